@@ -169,6 +169,23 @@ Result notes_of(DocumentHead invoice, std::vector<std::int32_t>& notes)
     return documents.result();
 }
 
+// Numbers come again every year: a note means the first invoice since its own date.
+rules::LireEuro rates_charged(DocumentHead sale)
+{
+    rules::LireEuro rates = exchange_of(sale).rates;
+    if (sale[DBDF::invoice_number] == 0 || !rules::is_foreign(sale[DBDF::currency]))
+        return rates;
+    DayNumber first = 0;
+    for (const auto& other : scan(DBDF::by_number(sale[DBDF::invoice_number])))
+        if (is_invoice_of_notes(other) && other[DBDF::suffix] == sale[DBDF::invoice_suffix]
+            && other[DBDF::party] == sale[DBDF::party] && other[DBDF::date] >= sale[DBDF::date]
+            && (first == 0 || other[DBDF::date] < first)) {
+            first = other[DBDF::date];
+            rates = exchange_of(other).rates;
+        }
+    return rates;
+}
+
 Result is_in_namesake(const Document& invoice, const Document& note)
 {
     const DocumentHead head = invoice.head;

@@ -46,6 +46,8 @@ std::map<std::string, Filed<DBDF::Stored>> notes_named_in(const Document& docume
 
 using rules::is_invoice_of_notes;
 Result notes_of(DocumentHead invoice, std::vector<std::int32_t>& notes);
+// At which its customer pays it: an invoice has one rate for all its notes, whatever each of them had.
+rules::LireEuro rates_charged(DocumentHead sale);
 // 1 when another invoice that has the number too names the note.
 Result is_in_namesake(const Document& invoice, const Document& note);
 // The movement of an invoiced note, which has no link to it any more; 0: there is none.

@@ -328,9 +328,10 @@ void DocumentCard::take_money_of_copy()
     }
     take_vat_of_copy();
     take_rate_of_copy(trade.head);
-    if (takes_back() && original.head[DBDF::currency] == head[DBDF::currency])
-        head.set(DBDF::lire_rate, original.head[DBDF::lire_rate])
-            .set(DBDF::exchange_rate, original.head[DBDF::exchange_rate]);
+    if (takes_back() && original.head[DBDF::currency] == head[DBDF::currency]) {
+        const LireEuro charged = rates_charged(original.head);
+        head.set(DBDF::lire_rate, charged.lire).set(DBDF::exchange_rate, charged.euro);
+    }
     if (makes_bills(kind_of(head)) && head[DBDF::party] == original.head[DBDF::party]) {
         const auto invoice = invoice_written_again();
         for (const auto& advance : DBDF::advance)

@@ -3,6 +3,7 @@
 #include "database/network/servers.h"
 #include "database/records.h"
 #include "norvo/sales/advance_invoices.h"
+#include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/parts_of_work.h"
 #include "norvo/trade/article_units.h"
 #include "norvo/trade/returned_goods.h"
@@ -94,8 +95,7 @@ static LastPrice price_in(DocumentHead head, RecordView<DBRI::Stored> row)
         {row[DBRI::quantity], row[DBRI::fiscal_quantity]}, head[DBDF::currency],
         whole_discount_for(row[DBRI::typed_terms], head[DBDF::discount]),
         head[DBDF::confirmed] ? head[DBDF::number] : 0, head[DBDF::date],
-        (row[DBRI::typed_terms] & row_term::of_kit) != 0, row[DBRI::vat_code],
-        {head[DBDF::lire_rate], head[DBDF::exchange_rate]}, row[DBRI::fiscal_value],
+        (row[DBRI::typed_terms] & row_term::of_kit) != 0, row[DBRI::vat_code], {}, row[DBRI::fiscal_value],
         row.blank(DBRI::agent) ? head[DBDF::agent] : row[DBRI::agent],
         {row[DBRI::fixed_commission], row[DBRI::variable_commission]}, head[DBDF::internal_number]};
     if (is_part_of_work(row)) {  // of what he has paid: all of the work would cost more
@@ -115,6 +115,7 @@ void LastPrices::Sales::read(std::int32_t document)
     const bool has_sold = sells(head);
     if (!has_sold && !is_return(head[DBDF::causal]))
         return;
+    const LireEuro rates = rates_charged(head);
     std::map<std::string, Sale> sold;
     int place = 0;
     for (const auto& row : scan(DBRI::by_head(head[DBDF::internal_number]))) {
@@ -126,6 +127,7 @@ void LastPrices::Sales::read(std::int32_t document)
         }
         LastPrice last = price_in(head, row);
         last.place = place;
+        last.rates = rates;
         const bool is_paid = last.net_price != LireEuro();
         if (is_paid && head[DBDF::fetched_invoice] != 0)
             continue;  // he pays that invoice, whatever its delivery note says
@@ -324,15 +326,16 @@ static void suit_to_row(LastPrice& last, Trade& document, TradeRow row)
         return terms_in_unit(terms_in_unit(terms, last.unit, piece, units_of(*article, last.unit, last.held)),
             piece, row[&OfRow::unit], units_of_row(row, *article));
     };
+    const bool has_same_currency = last.currency == head[&OfHead::currency];
+    const LireEuro from = last.rates == LireEuro() ? exchange_rates(last.currency) : last.rates,
+                   to = exchange_of(head).rates;
     const auto convert = [&](const LireEuro& price) {
-        return in_currency(price, last.currency, head, rules::Figure::unit_price);
+        return has_same_currency ? price : exchanged(price, from, to, rules::Figure::unit_price);
     };
     const rules::UnitTerms sold = in_row({last.price, last.discount});
     last.net_price = convert(in_row({last.net_price}).price);
     last.price = convert(sold.price);
-    last.discount = last.currency == head[&OfHead::currency]
-        ? sold.discount
-        : discount_at_rates(sold.discount, exchange_rates(last.currency), exchange_of(head).rates);
+    last.discount = has_same_currency ? sold.discount : discount_at_rates(sold.discount, from, to);
 }
 
 // What was sold in the morning may come back in the afternoon.

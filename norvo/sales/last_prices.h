@@ -26,7 +26,7 @@ struct LastPrice {
     DayNumber date = 0;
     bool in_kit = false;
     std::string vat_code = {};
-    rules::LireEuro rates = {};  // of its document's currency
+    rules::LireEuro rates = {};  // that its currency was charged at; none: today's
     rules::LireEuro net_of_piece = {};
     std::string agent = {};
     rules::Commission commission = {};
