@@ -63,6 +63,8 @@ std::vector<StockCount> counts_replaced_by(
 
 bool is_counted_in(Deposits deposits, int deposit, const DepositKinds& kinds)
 {
+    if (deposit < deposits.first || deposit >= deposits.end)
+        return false;
     const DepositKind kind = kinds[deposit];
     return deposit == deposits.first || kind == DepositKind::none || kind == DepositKind::available;
 }
@@ -124,7 +126,6 @@ bool corrects_count_of(RecordView<DBMV::Stored> movement, const MovedPieces& pla
     const Deposits counted = movement[DBMV::corrects_group] ? group_of(alone) : alone;
     return get_magaref_from_code(movement[loads ? DBMV::to_warehouse : DBMV::from_warehouse])
         == place.warehouse
-        && place.deposit >= counted.first && place.deposit < counted.end
         && is_counted_in(counted, place.deposit, kinds);
 }
 

@@ -75,8 +75,7 @@ static Dec lent_pieces(std::int32_t lot, const CountedInAll& all, const rules::D
                 || kinds[deposit] == rules::DepositKind::unavailable)
             && (warehouse != zrt_udp.warehouse
                 || std::ranges::none_of(all.deposits, [&](const rules::Deposits& counted) {
-                       return deposit >= counted.first && deposit < counted.end
-                           && rules::is_counted_in(counted, deposit, kinds);
+                       return rules::is_counted_in(counted, deposit, kinds);
                    }));
     };
     return pieces_at(lot, is_out, all.day);
