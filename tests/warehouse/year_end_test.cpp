@@ -131,9 +131,12 @@ TEST_F(WarehouseYearEnd, years_are_valued_in_four_ways)
     value(RIMF::Method::average);  // with what each year began with
     EXPECT_TRUE(has({"A", "2025", "30,00", "82,86"}));
     EXPECT_TRUE(has({"C", "2025", "2,00", "133,57"}));
-    value(RIMF::Method::average, true);
-    EXPECT_TRUE(has({"Il valore è inferiore a quello LIFO."}));
-    EXPECT_EQ(inventory_years().last, 2024);
+    for (const bool closes : {false, true}) {  // who only prints it would enter it in the journal
+        value(RIMF::Method::average, closes);
+        EXPECT_TRUE(has({"Il valore è inferiore a quello LIFO."}));
+        EXPECT_EQ(printed->desk.said.size(), 1) << closes;
+        EXPECT_EQ(inventory_years().last, 2024);
+    }
 }
 
 TEST_F(WarehouseYearEnd, the_closing_stock_counts_what_was_there_before_and_the_newest_cost_of_all_warehouses)

@@ -180,12 +180,13 @@ Result ClosingStockPanel::run(const Options& wanted)
     const Valued valued = list_rimf(wanted, book);
     if (valued == Valued::nothing && !wanted.closes)
         return tell_why_nothing_is_printed();
+    if (valued == Valued::below_lifo) {  // without a closing, too: the journal gets this value next
+        say_outcome(MGetString(text_id::FORF) + " " + failure_in_words(refusal::closing_impossible));
+        return 0;
+    }
     if (!wanted.closes || obstacle != 0 || valued == Valued::not_whole)
         return 0;
-    if (valued != Valued::below_lifo)
-        return close_year(book, valued == Valued::nothing, wanted.date);
-    say_outcome(MGetString(text_id::FORF) + " " + failure_in_words(refusal::closing_impossible));
-    return 0;
+    return close_year(book, valued == Valued::nothing, wanted.date);
 }
 
 void ClosingStockPanel::start()
