@@ -217,7 +217,7 @@ std::vector<std::byte> DocumentCard::ordered_instead(stored::Place before, const
         {former[DBRI::unit], rules::pieces_of(former)}, [this](const auto& row) { return still_open(row); });
     if (!instead)
         return {};
-    auto made = row_in_document(instead->row, instead->ordered, order, trade.head);
+    auto made = row_in_document(instead->row, instead->ordered, order, trade);
     const rules::UnitTerms terms = instead->in_unit({made[DBRI::price], made[DBRI::discount]});
     made.set(DBRI::unit, instead->unit)
         .set(DBRI::quantity, instead->quantity)

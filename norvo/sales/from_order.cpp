@@ -453,15 +453,17 @@ std::string vat_code_without_effect(OrderRow row, std::int32_t document)
 
 // What comes back has the VAT code, the agent and his commission that it was sold with, as if no order had
 // announced it. What was typed there stays.
-static void take_terms_of_sale(OrderRow row, std::int32_t document, RecordRef<DBRI::Stored> made)
+static void take_terms_of_sale(OrderRow row, Trade& document, RecordRef<DBRI::Stored> made)
 {
+    const DocumentHead head(document.head.bytes);
     const auto order = find_record(DBOR::by_internal_number(row[DBRO::head]));
     std::uint32_t typed = row[DBRO::typed_terms] & (row_term::vat_code | row_term::agent);
     if (order[DBOR::typed_terms] & agent_term)
         typed |= row_term::agent;
     made.set(DBRI::typed_terms, typed);
     const LireEuro price = exchanged(row[DBRO::fiscal_value], rates_of(order), {}, rules::Figure::unit_price);
-    const auto sold = LastPrices().get_last_perlona_price(row[DBRO::article], row[DBRO::party], 0, document,
+    const auto sold = last_prices_for(document).get_last_perlona_price(row[DBRO::article], row[DBRO::party],
+        head[DBDF::date] + 1, head[DBDF::internal_number],
         {.pieces = rules::pieces_of(made).absolute(),
             .price = price,
             .vat_code = row[DBRO::vat_code],
@@ -478,14 +480,19 @@ static void take_terms_of_sale(OrderRow row, std::int32_t document, RecordRef<DB
     made.set(DBRI::fixed_commission, paid.fixed).set(DBRI::variable_commission, paid.variable);
 }
 
-Record<DBRI::Stored> move_dbro_to_dbri(
-    OrderRow row, const rules::RowQuantity& quantity, std::int32_t document)
+static std::string vat_code_in_document(OrderRow row, std::int32_t document)
+{
+    const std::string today = vat_code_today(row);
+    return keeps_vat_code(row, today, document) ? row[DBRO::vat_code] : today;
+}
+
+Record<DBRI::Stored> move_dbro_to_dbri(OrderRow row, const rules::RowQuantity& quantity, Trade& document)
 {
     Record<DBRI::Stored> made;
     copy(of_rows, row, made);
-    if (const std::string today = vat_code_today(row); !keeps_vat_code(row, today, document))
-        made.set(DBRI::vat_code, today);
-    made.set(DBRI::quantity, quantity)
+    made.set(DBRI::vat_code,
+            vat_code_in_document(row, DocumentHead(document.head.bytes)[DBDF::internal_number]))
+        .set(DBRI::quantity, quantity)
         .set(DBRI::fiscal_quantity, rules::unit_of<rules::CustomerOrders>(row).pieces_in(quantity))
         .set(DBRI::flags, printed_on::all);
     if (rules::names_article(row[DBRO::article]) && row[DBRO::quantity].sign() < 0)
@@ -499,16 +506,15 @@ std::string ordered_vat_code(TradeRow row)
     if (held[DBRI::order] == 0 || held[DBRI::order_row] == 0)
         return {};
     const auto ordered = find_record(DBRO::by_head(held[DBRI::order], held[DBRI::order_row]));
-    return ordered ? move_dbro_to_dbri(ordered, held[DBRI::quantity], held[DBRI::head])[DBRI::vat_code] : "";
+    return ordered ? vat_code_in_document(ordered, held[DBRI::head]) : "";
 }
 
 Record<DBRI::Stored> row_in_document(
-    OrderRow row, const rules::RowQuantity& quantity, OrderHead order, TradeHead document)
+    OrderRow row, const rules::RowQuantity& quantity, OrderHead order, Trade& document)
 {
-    const DocumentHead head(document.bytes);
-    const rules::UnitTerms terms = terms_in_document(row, order, document);
-    return move_dbro_to_dbri(row, rules::in_document(quantity, row[DBRO::quantity].sign(), kind_of(head)),
-        head[DBDF::internal_number])
+    const rules::DocumentKind kind = kind_of(DocumentHead(document.head.bytes));
+    const rules::UnitTerms terms = terms_in_document(row, order, document.head);
+    return move_dbro_to_dbri(row, rules::in_document(quantity, row[DBRO::quantity].sign(), kind), document)
         .set(DBRI::price, terms.price)
         .set(DBRI::discount, terms.discount)
         .set(DBRI::on_order, row[DBRO::on_order])
@@ -735,7 +741,7 @@ private:
 
     void add(OrderRow row, const rules::RowQuantity& quantity)
     {
-        taken.push_back(row_in_document(row, quantity, order, document.head));
+        taken.push_back(row_in_document(row, quantity, order, document));
         follow_charged_parts(taken.back(), row);
     }
 

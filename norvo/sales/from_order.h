@@ -99,11 +99,11 @@ Differences check_congruenza(OrderHead order, DocumentHead head);
 
 // Printed everywhere. Its net and fiscal values follow when the document is totalled.
 Record<DBRI::Stored> move_dbro_to_dbri(
-    RecordView<DBRO::Stored> row, const rules::RowQuantity& quantity, std::int32_t document = 0);
+    RecordView<DBRO::Stored> row, const rules::RowQuantity& quantity, Trade& document);
 std::string ordered_vat_code(TradeRow row);  // that it would bring today; empty where no order has brought it
 // The same in the document's currency and on its side, printed where the order's row is.
 Record<DBRI::Stored> row_in_document(
-    RecordView<DBRO::Stored> row, const rules::RowQuantity& quantity, OrderHead order, TradeHead document);
+    RecordView<DBRO::Stored> row, const rules::RowQuantity& quantity, OrderHead order, Trade& document);
 inline constexpr std::string_view order_title = "Ordine";
 // The lines that name an order before its rows, beginning with the title; none where the company wants none.
 std::vector<std::string> build_rowagg_ord(OrderHead order);

@@ -338,11 +338,16 @@ static void suit_to_row(LastPrice& last, Trade& document, TradeRow row)
     last.discount = has_same_currency ? sold.discount : discount_at_rates(sold.discount, from, to);
 }
 
-// What was sold in the morning may come back in the afternoon.
-std::optional<LastPrice> last_price_of(Trade& document, TradeRow row)
+LastPrices& last_prices_for(Trade& document)
 {
     if (!document.last_prices)
         document.last_prices = std::make_shared<LastPrices>();
+    return *document.last_prices;
+}
+
+// What was sold in the morning may come back in the afternoon.
+std::optional<LastPrice> last_price_of(Trade& document, TradeRow row)
+{
     const TradeHead head = document.head;
     DayNumber before = head[&OfHead::date];
     BroughtBack returned {.price = {}, .in_kit = was_typed(row, row_term::of_kit)};
@@ -359,7 +364,7 @@ std::optional<LastPrice> last_price_of(Trade& document, TradeRow row)
         returned.vat_code = row[&OfRow::vat_code];
         returned.may_be_free = true;
     }
-    auto last = document.last_prices->get_last_perlona_price(row[&OfRow::article], head[&OfHead::party],
+    auto last = last_prices_for(document).get_last_perlona_price(row[&OfRow::article], head[&OfHead::party],
         before, DocumentHead(head.bytes)[DBDF::internal_number], returned);
     if (last)
         suit_to_row(*last, document, row);

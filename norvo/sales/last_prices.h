@@ -94,6 +94,9 @@ private:
     std::map<std::int32_t, std::vector<SaleOfLot>> lots;
 };
 
+// Of the document's customer, read once for all its rows.
+LastPrices& last_prices_for(Trade& document);
+
 // In the row's unit and the head's currency.
 std::optional<LastPrice> last_price_of(Trade& document, TradeRow row);
 bool comes_back(TradeHead document, TradeRow row);

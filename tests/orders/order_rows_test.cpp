@@ -23,6 +23,8 @@
 #include "tests/prints/printed.h"
 #include "tests/sales/row_sheet.h"
 
+#include <chrono>
+
 using namespace norvo;
 
 namespace {
@@ -761,4 +763,25 @@ TEST_F(OrderRows, whoever_joins_an_order_with_other_expenses_is_asked)
         EXPECT_EQ(desk.said.size(), questions) << transport;
     }
     EXPECT_NE(desk.said.back().find("diverso dal documento in: Trasporto"), std::string::npos);
+}
+
+TEST_F(OrderRows, many_that_come_back_are_credited_without_reading_all_sales_for_each)
+{
+    saved(draft("DT", 2, hotel, {{"MAC", 5}}));
+    for (int sale = 0; sale < 150; ++sale)
+        saved(draft("DT", 3, hotel, {{"TAZ", 1}}));
+    auto order = confirmed_order<Selling>(hotel, {{"MAC", -1}});
+    const auto time_to_credit = [&](std::size_t rows) {
+        order.rows.resize(rows, order.rows[0]);
+        EXPECT_GT(put_card(order), 0);
+        Document note = new_document("NC", march(12));
+        dbor2fmdf(order.head, note.head);
+        DocumentTrade trade(note);
+        const auto start = std::chrono::steady_clock::now();
+        EXPECT_EQ(dbro2fmdf(trade, order.head), 0);
+        EXPECT_EQ(note.rows.size(), rows);
+        return std::chrono::steady_clock::now() - start;
+    };
+    const auto one = time_to_credit(1);
+    EXPECT_LT(time_to_credit(100), 50 * one);
 }

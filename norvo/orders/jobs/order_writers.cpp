@@ -103,6 +103,7 @@ Document document_of(std::span<const RowToEvade> rows, const EvasionDates& dates
 {
     const std::vector<OrderHead> orders = orders_of(rows);
     Document document = document_for(orders, dates);
+    DocumentTrade trade(document);
     std::int32_t named = 0;
     for (const auto& [order, row, quantity] : rows) {
         if (std::exchange(named, row[DBRO::head]) != row[DBRO::head])
@@ -110,7 +111,8 @@ Document document_of(std::span<const RowToEvade> rows, const EvasionDates& dates
         const bool goes_whole = rules::is_description(row[DBRO::article]);
         document.rows.push_back(move_dbro_to_dbri(row,
             rules::in_document(goes_whole ? row[DBRO::quantity] : quantity, row[DBRO::quantity].sign(),
-                kind_of(document.head))));
+                kind_of(document.head)),
+            trade));
     }
     take_figures_of_rows(document, orders);
     return document;

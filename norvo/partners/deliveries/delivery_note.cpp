@@ -381,9 +381,10 @@ static std::vector<TakenRow<Side>> returns_with(const std::vector<TakenRow<Side>
     return returns;
 }
 
-static Record<DBRI::Stored> delivered_row(const TakenRow<Selling>& taken)
+static Record<DBRI::Stored> delivered_row(const TakenRow<Selling>& taken, Trade& document)
 {
-    return move_dbro_to_dbri(taken.row(), rules::unit_of<Selling>(taken.row()).holding(taken.pieces));
+    return move_dbro_to_dbri(
+        taken.row(), rules::unit_of<Selling>(taken.row()).holding(taken.pieces), document);
 }
 
 void Matching::make_document()
@@ -405,10 +406,11 @@ void Matching::make_document()
     if (kind_of(document.head) != rules::DocumentKind::delivery_note)
         return refuse(MGetString(text_id::DLKI, {std::to_string(heads.front()[DBOR::internal_number])}));
 
+    DocumentTrade trade(document);
     customs.begin_rows(*sold.front().order, document);
     int articles = 0;
     for (const auto& taken : sold) {
-        document.rows.push_back(delivered_row(taken));
+        document.rows.push_back(delivered_row(taken, trade));
         add_lots(taken, ++articles, matched.leaving);
         const std::size_t before = document.rows.size();
         if (!customs.follow_row(taken, document, matched.findings))
@@ -417,7 +419,7 @@ void Matching::make_document()
             articles += rules::is_description(document.rows[i][DBRI::article]) ? 0 : 1;
     }
     for (const auto& back : returns_with(sold))
-        document.rows.push_back(delivered_row(back));
+        document.rows.push_back(delivered_row(back, trade));
     if (const Result limited = limit_prepayments(document); !limited.ok())
         return refuse(failure_in_words(limited));
     document.head.set(DBDF::number, note.number);

@@ -125,10 +125,11 @@ int DistributorCustoms::customers_row(
 void DistributorCustoms::begin_rows(const OrderOf<Selling>& order, Document& document) const
 {
     constexpr std::size_t most = 4;
+    DocumentTrade trade(document);
     for (const auto& row : std::span(order.rows).first(std::min(most, order.rows.size()))) {
         if (!rules::is_description(row[DBRO::article]))
             break;
-        document.rows.push_back(move_dbro_to_dbri(row, row[DBRO::quantity]));
+        document.rows.push_back(move_dbro_to_dbri(row, row[DBRO::quantity], trade));
     }
 }
 
@@ -158,7 +159,9 @@ bool DistributorCustoms::do_add_righe_in_kpz_stuff(
     const bool is_there = next < taken.order->rows.size();
     if (is_there && taken.order->rows[next][DBRO::article] == *warranty) {
         const auto& row = taken.order->rows[next];
-        document.rows.push_back(move_dbro_to_dbri(row, rules::unit_of<Selling>(row).holding(taken.pieces)));
+        DocumentTrade trade(document);
+        document.rows.push_back(
+            move_dbro_to_dbri(row, rules::unit_of<Selling>(row).holding(taken.pieces), trade));
         return true;
     }
     findings.push_back(taken.line->record
