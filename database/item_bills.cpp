@@ -603,11 +603,11 @@ Dec ItemBills::smallest() const
     return amount;
 }
 
-std::optional<Dec> ItemBills::still_here() const
+std::optional<Dec> ItemBills::still_here(std::int32_t bill) const
 {
     std::optional<Dec> here;
     for (const auto& [part, money] : money_with(nullptr))
-        if (part->bill != 0)
+        if (part->bill != 0 && (bill == 0 || part->bill == bill))
             here = here.value_or(Dec())
                 + (part->closing ? Dec() : not_negative(part->amount - part->carried - money));
     return here;

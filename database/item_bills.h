@@ -51,8 +51,8 @@ public:
     // it. A part of a bill's is meant only where the item owes nothing else.
     std::set<std::int32_t> paid_with(const rules::Dec& money, std::int32_t paying) const;
     rules::Dec smallest() const;  // bill, or instalment without one
-    // What the bills still owe that don't lie in the portfolio; none if there are no bills.
-    std::optional<rules::Dec> still_here() const;
+    // What the bills still owe that don't lie in the portfolio, or one of them; none if there are no bills.
+    std::optional<rules::Dec> still_here(std::int32_t bill = 0) const;
     // Those marked as unpaid, or the one that is about to be, that the bank has charged there, maybe with its
     // costs. No other entry has told of them.
     std::set<std::int32_t> returned_with(const rules::Dec& charged, std::int32_t returning) const;

@@ -1,6 +1,7 @@
 // When a customer has to pay what is left of an invoice, by what became of its bills.
 #include "norvo/accounting/prints/item_dues.h"
 
+#include "norvo/cards/card_numbers.h"
 #include "tests/accounting/bill_card.h"
 #include "tests/accounting/journal_fixture.h"
 
@@ -44,6 +45,7 @@ protected:
         drawn.set(DBEF::party, customer)
             .set(DBEF::due, Kt2ToDate(2026, month, 30))
             .set(DBEF::copy_of, copy_of)
+            .set(DBEF::last_entry, copy_of == 0 ? 0 : next_card_number(SYST::last_entry) - 1)
             .set(DBEF::amount, rules::in_both(part));
         drawn[DBEF::document[0]].set(reference, item.substr(2)).set(date, march(15));
         drawn[DBEF::document[0]].set(instalment, rules::in_both(part));
@@ -127,6 +129,20 @@ TEST_F(ItemDues, follow_what_became_of_the_bills)
         {"GIRE 1220 INSO 300 1 unpaid renew 100 renew 200 INC 100", "8: 200.00"},
         {"GIRE 1220 INSO 300 1 unpaid renew 100 renew 200 4 paid", "7: 100.00 (100.00), 8: 200.00"},
         {"GIRE 1220 INSO 300 1 unpaid renew 100 renew 200 5 paid INC 200", "7: 100.00"},
+        // A new bill may ask for the bank's costs, too.
+        {"GIRE 1220 INSO 308 1 unpaid renew 300 INC 100", "7: 208.00"},
+        {"GIRE 1220 INSO 308 1 unpaid renew 300 4 paid INC 300", "4: 8.00"},
+        {"GIRE 1220 INSO 308 1 unpaid renew 300 GIRE 300", "4: 8.00"},
+        {"GIRE 1220 INSO 308 1 unpaid renew 308", "7: 308.00"},
+        {"GIRE 1220 INSO 308 1 unpaid renew 308 4 paid", "7: 308.00 (308.00)"},
+        {"GIRE 1220 INSO 308 1 unpaid INC 158 renew 150", "7: 150.00"},
+        {"GIRE 1220 INSO 308 1 unpaid INC 150 renew 158", "7: 158.00"},
+        {"GIRE 1220 INSO 308 1 unpaid INC 150 renew 150", "4: 8.00, 7: 150.00"},
+        {"GIRE 1220 INSO 308 1 unpaid renew 100 renew 208 INC 100", "8: 208.00"},
+        {"GIRE 1220 INSO 308 1 unpaid INSO 408 2 unpaid renew 308", "4: 8.00, 5: 400.00, 7: 308.00"},
+        {"GIRE 1220 INSO 308 1 unpaid renew 308 GIRE 308 INSO 316 4 unpaid", "7: 300.00, 7: 16.00"},
+        {"INC 300 INSO 308 1 unpaid INC 158 renew 150", "5: 400.00, 6: 520.00, 7: 150.00"},
+        {"INC 300 INSO 308 1 unpaid renew 308 INC 308", "5: 400.00, 6: 520.00"},
     };
     for (const auto& [steps, expected] : cases) {
         begin_anew();

@@ -8,6 +8,7 @@
 #include "norvo/session/records.h"
 #include "norvo/session/session.h"
 #include "records/DBCF.h"
+#include "rules/awaited_vat.h"
 #include "rules/bounds.h"
 
 namespace norvo {
@@ -95,19 +96,17 @@ static void await_bank(std::vector<ItemDue>& dues, ItemHead item, PartyBills& bi
     for (const auto& bill : bills.of(item)) {
         if (!was_sent(bill) || bill[DBEF::paid] || bill[DBEF::unpaid])
             continue;
-        const auto due = std::ranges::find_if(
-            dues, [&](const ItemDue& one) { return one.scheduled.due == bill[DBEF::due] && !one.came_back; });
-        if (due == dues.end())
-            continue;
-        const auto with_bill = [&](const rules::LireEuro& awaited) {
-            const rules::Dec sum = in_account_currency(awaited)
-                + in_account_currency(database::instalment_in_bill(bill, item));
-            return due->is_set_off ? due->still_due
-                                   : rules::in_both(rules::lesser(sum, in_account_currency(due->still_due)));
-        };
-        due->perhaps_paid = with_bill(due->perhaps_paid);
-        if (bill[DBEF::due] >= today())
-            due->awaited = with_bill(due->awaited);
+        rules::Dec left = in_account_currency(database::instalment_in_bill(bill, item));
+        for (ItemDue& due : dues) {
+            if (due.scheduled.due != bill[DBEF::due] || due.came_back)
+                continue;
+            const rules::Dec open = in_account_currency(sum(due.still_due, -due.perhaps_paid));
+            const rules::Dec part = rules::no_more_than(left, open);
+            left = left - part;
+            due.perhaps_paid = sum(due.perhaps_paid, rules::in_both(part));
+            if (bill[DBEF::due] >= today())
+                due.awaited = sum(due.awaited, rules::in_both(part));
+        }
     }
 }
 

@@ -82,52 +82,59 @@ static int number_in(std::span<const rules::Instalment> schedule, DayNumber due)
     return found == schedule.end() ? 0 : static_cast<int>(found - schedule.begin()) + 1;
 }
 
+static bool renews(RecordView<DBEF::Stored> bill, RecordView<DBEF::Stored> returned)
+{
+    return returned[DBEF::unpaid] && !bill[DBEF::unpaid] && bill[DBEF::copy_of] == returned[DBEF::number];
+}
+
 // Copies were written in its place: each grants the customer its own part until then. The one for which money
 // comes first stands last.
-static std::vector<rules::Instalment> renewals_of(
-    const Filed<DBEF::Stored>& returned, ItemHead item, Bills bills)
+static std::vector<const Filed<DBEF::Stored>*> renewals_of(RecordView<DBEF::Stored> returned, Bills bills)
 {
-    std::vector<rules::Instalment> renewals;
+    std::vector<const Filed<DBEF::Stored>*> renewals;
     for (const bool is_paid : {false, true})
         for (const auto& bill : std::views::reverse(bills))
-            if (bill[DBEF::copy_of] == returned[DBEF::number] && !bill[DBEF::unpaid]
-                && bill[DBEF::paid] == is_paid)
-                renewals.push_back({bill[DBEF::due], database::instalment_in_bill(bill, item)});
+            if (renews(bill, returned) && bill[DBEF::paid] == is_paid)
+                renewals.push_back(&bill);
     return renewals;
 }
 
-// What the customer still owes of them, and of the bank's costs: those are due with the first one.
-static std::vector<ItemDue> returned_dues(
-    ItemHead item, const ItemBills& owed, Bills bills, std::span<const rules::Instalment> schedule)
+// What the customer still owes of them, and of the bank's costs: those are due with the first one, unless a
+// copy asks for them, too.
+static std::vector<ItemDue> returned_dues(ItemHead item, const ItemBills& owed,
+    const ItemBills& without_renewals, Bills bills, std::span<const rules::Instalment> schedule)
 {
     std::vector<ItemDue> dues;
-    const auto add = [&](int number, const rules::Instalment& scheduled, const Dec& still_due) {
-        dues.push_back({{number, scheduled, in_both(still_due)}, true, {}});
-    };
+    const auto add
+        = [&](int number, const rules::Instalment& scheduled, const Dec& still_due, bool came_back) {
+              if (still_due.sign() != 0)
+                  dues.push_back({{number, scheduled, in_both(still_due)}, came_back, {}});
+          };
     const Filed<DBEF::Stored>* first = nullptr;
-    Dec left = in_account_currency(item[DBPA::balance]);
-    Dec costs;
+    const Dec balance = in_account_currency(item[DBPA::balance]);
+    Dec costs = lesser(balance, without_renewals.costs_left());
+    Dec left = balance - costs;
     for (const auto& bill : std::views::reverse(bills)) {
         if (!bill[DBEF::unpaid])
             continue;
-        if (!first)
-            costs = lesser(left, owed.costs_left());
-        Dec still_due = lesser(left - costs, owed.left_of(bill[DBEF::number]));
+        Dec still_due = lesser(left, without_renewals.left_of(bill[DBEF::number]));
         left = left - still_due;
         if (!first || still_due.sign() != 0)
             first = &bill;
         const int number = number_in(schedule, bill[DBEF::due]);
-        for (const auto& renewal : renewals_of(bill, item, bills)) {
-            const Dec part = lesser(still_due, in_account_currency(renewal.amount));
+        for (const auto* renewal : renewals_of(bill, bills)) {
+            const LireEuro amount = database::instalment_in_bill(*renewal, item);
+            const Dec part = lesser(still_due, in_account_currency(amount));
+            const Dec asked = owed.still_here((*renewal)[DBEF::number]).value_or(Dec());
+            const Dec of_costs = lesser(costs, not_negative(asked - part));
             still_due = still_due - part;
-            if (part.sign() != 0)
-                add(number, renewal, part);
+            costs = costs - of_costs;
+            add(number, {(*renewal)[DBEF::due], amount}, part + of_costs, false);
         }
-        if (still_due.sign() != 0)
-            add(number, {bill[DBEF::due], database::instalment_in_bill(bill, item)}, still_due);
+        add(number, {bill[DBEF::due], database::instalment_in_bill(bill, item)}, still_due, true);
     }
-    if (costs.sign() != 0)
-        add(0, {(*first)[DBEF::due], {}}, costs);
+    if (first)
+        add(0, {(*first)[DBEF::due], {}}, costs, true);
     return dues;
 }
 
@@ -228,8 +235,8 @@ static bool is_marked(Bills bills)
         bills, [](const auto& bill) { return bill[DBEF::paid] || bill[DBEF::unpaid]; });
 }
 
-static std::vector<ItemDue> dues_by_bills(
-    ItemHead item, const ItemBills::OpenItem& whole, const ItemBills& owed, Bills bills)
+static std::vector<ItemDue> dues_by_bills(ItemHead item, const ItemBills::OpenItem& whole,
+    const ItemBills& owed, const ItemBills& without_renewals, Bills bills)
 {
     const auto schedule = schedule_of(item);
     Dec here = owed.still_here().value_or(Dec());
@@ -238,7 +245,7 @@ static std::vector<ItemDue> dues_by_bills(
         here = here - awaited;
         due.awaited = in_both(awaited);
     };
-    std::vector<ItemDue> dues = returned_dues(item, owed, bills, schedule);
+    std::vector<ItemDue> dues = returned_dues(item, owed, without_renewals, bills, schedule);
     LireEuro rest = item[DBPA::balance];
     for (ItemDue& due : dues) {
         rest = sum(rest, -due.still_due);
@@ -301,8 +308,14 @@ std::vector<ItemDue> fill_inscadenza(ItemHead item, PartyBills& bills_of_party, 
         if (until != 0)
             go_back_to(until, whole, bills);
         const ItemBills owed(whole, bills, fixed_codes(), carries_bills);
-        if (const auto known = with_entered_returns(item, owed, bills); is_marked(known))
-            return dues_by_bills(item, whole, owed, known);
+        if (const auto known = with_entered_returns(item, owed, bills); is_marked(known)) {
+            // What came back is owed whole: the new bills only grant it a later day.
+            std::erase_if(bills, [&](const auto& bill) {
+                return std::ranges::any_of(known, [&](const auto& other) { return renews(bill, other); });
+            });
+            const ItemBills without_renewals(whole, bills, fixed_codes(), carries_bills);
+            return dues_by_bills(item, whole, owed, without_renewals, known);
+        }
     }
     LireEuro left = item[DBPA::balance];
     std::vector<ItemDue> dues;

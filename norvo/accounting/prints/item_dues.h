@@ -25,7 +25,7 @@ rules::PaymentTerms defpag(const Found<TBPG::Stored>& terms);
 std::vector<rules::Instalment> schedule_of(ItemHead item);
 
 struct ItemDue : rules::UnpaidInstalment {
-    bool came_back = false;   // with its bill
+    bool came_back = false;   // with its bill, and no new one asks for it
     rules::LireEuro awaited;  // of what is still due: a bill is marked as paid, and its money not yet entered
     bool is_set_off = false;  // a credit note, in a bill that asks for less with it
     rules::LireEuro perhaps_paid;  // awaited, with bills that the bank had to collect by now, unmarked
