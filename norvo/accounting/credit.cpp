@@ -93,15 +93,16 @@ PartysBills::PartysBills(const std::string& code)
         bills, {}, [](BillView bill) { return std::tuple(bill[DBEF::due], bill[DBEF::number]); });
     for (const auto& [reference, billed] : items)  // a client waits once for all
         database::will_find(database::item_key(party, reference));
-    for (const auto& [reference, billed] : items)
-        if (const auto item = find_record(database::item_key(party, reference)))
-            database::will_scan(DBRP::by_item(item[DBPA::number]));
     for (auto& [reference, billed] : items)
         if (const auto item = find_record(database::item_key(party, reference))) {
-            billed.is_open_item = true;
+            billed.open_item = item[DBPA::number];
             billed.balance = rules::in_account_currency(item[DBPA::balance]);
+            database::will_scan(DBRP::by_item(billed.open_item));
+        }
+    for (auto& [reference, billed] : items)
+        if (billed.open_item != 0) {
             // The money of a bill takes it from the portfolio, or off the item where none carried it over.
-            TakenOff taken = taken_off(item[DBPA::number]);
+            TakenOff taken = taken_off(billed.open_item);
             const Dec paid = sum_of(collected[reference]);
             if (billed.waiting.sign() < 0) {  // bills ask for less with it
                 billed.in_portfolio = -lesser(not_negative(paid - taken.by_bills), -billed.waiting);
@@ -128,7 +129,7 @@ void PartysBills::take_back_settlement(BillView bill)
     Dec settled;
     each_instalment(bill, [&](const std::string& reference, const Dec& instalment) {
         Item& item = items.at(reference);
-        if (!item.is_open_item)
+        if (item.open_item == 0)
             return;
         if (instalment.sign() < 0) {
             const Dec gone = lesser(-instalment, not_negative(item.beside_bills()));
@@ -145,7 +146,7 @@ Dec PartysBills::also_in_items() const
 {
     Dec both;
     for (const auto& [reference, item] : items)
-        if (item.is_open_item)
+        if (item.open_item != 0)
             both = both + item.waiting - item.in_portfolio;
     return both;
 }
@@ -170,7 +171,7 @@ std::map<std::int32_t, Dec> PartysBills::beside_items() const
 {
     std::map<std::string, Dec> carried_over;
     for (const auto& [reference, item] : items)
-        if (item.is_open_item)
+        if (item.open_item != 0)
             carried_over[reference] = item.in_portfolio;
     std::map<std::int32_t, Dec> beside;
     for (const BillView bill : bills)
@@ -201,7 +202,7 @@ std::map<std::int32_t, Dec> PartysBills::due_by_invoices() const
 {
     std::map<std::string, Dec> owed;
     for (const auto& [reference, item] : items)
-        if (item.is_open_item && item.waiting.sign() >= 0)
+        if (item.open_item != 0 && item.waiting.sign() >= 0)
             owed[reference] = not_negative(item.balance + item.in_portfolio);
     std::map<std::int32_t, Dec> due;
     for (const BillView bill : std::views::reverse(bills))

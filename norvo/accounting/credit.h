@@ -33,8 +33,8 @@ private:
     struct Item {
         rules::Dec beside_bills() const { return balance + in_portfolio - waiting; }
 
-        rules::Dec waiting;  // of all bills that aren't paid
-        bool is_open_item = false;
+        rules::Dec waiting;          // of all bills that aren't paid
+        std::int32_t open_item = 0;  // its number; 0: there is none
         rules::Dec balance;
         rules::Dec in_portfolio;  // what those have taken off the balance
         rules::Dec unbilled;      // that he owes without a bill
