@@ -73,8 +73,9 @@ std::string vat_number_in_one(std::string_view text)
 {
     constexpr std::size_t longest = DBCF::CFPI.length;
     std::string number(text);
+    std::erase(number, ' ');
     if (number.size() > longest)
-        std::erase_if(number, [](char c) { return c == ' ' || c == '.' || c == '-'; });
+        std::erase_if(number, [](char c) { return c == '.' || c == '-'; });
     if (number.size() > longest && to_capitals(number).starts_with("CHE"))
         number.resize(longest);  // the tax's name stands behind it, in one of their languages
     return number;
@@ -118,6 +119,12 @@ static void complete_item_reference(std::string& text)
     if (text.size() > year)
         text = text.substr(0, year).append(
             end_of_number(std::string_view(text).substr(year), DBPN::document.length));
+}
+
+// It is typed as it stands on paper, in groups.
+static void complete_tax_code(std::string& text)
+{
+    std::erase(text, ' ');
 }
 
 static Result tax_code_syntax(std::string_view text, int)
@@ -301,6 +308,7 @@ void install_field_checks()
         CKSetAdjustProc(account_check, {complete_account, nullptr}),
         CKSetAdjustProc(vat_number_check, {complete_vat_number, nullptr}),
         CKSetAdjustProc(foreign_vat_number_check, {complete_vat_number, nullptr}),
+        CKSetAdjustProc(tax_code_check, {complete_tax_code, nullptr}),
         CKSetAdjustProc(document_number_check, {complete_document_number, nullptr, true}),
         CKSetAdjustProc(item_reference_check, {complete_item_reference, nullptr, true}),
         CKSetAdjustProc(field_check::decimal, {keep_amount, change_decimal}),

@@ -12,7 +12,8 @@ namespace norvo {
 
 void install_field_checks();
 
-// Without the signs that part it into groups, where it is longer than its field: CHE-107.787.577 MWST.
+// Without blanks, and where it is longer than its field without the other signs that part it into groups:
+// CHE-107.787.577 MWST.
 std::string vat_number_in_one(std::string_view text);
 // The nation abroad whose letters such a number begins with, as "SM12345" does: its place in the program's
 // list, or 0.

@@ -37,6 +37,21 @@ choose Archivi > Clienti e fornitori
 open Chateau Latour
 field Partita IVA: 811907980
 choose Archivi > Chiudi tutte le finestre
+# An Italian one, in groups that just fit the field or don't; a tax code likewise.
+choose Archivi > Clienti e fornitori
+keys Ctrl+N
+fill Ragione sociale: Bar Uno
+fill Partita IVA: 091 427 003 51
+field Partita IVA: 09142700351
+fill Partita IVA: 0914270 0351
+field Partita IVA: 09142700351
+fill Codice fiscale: RSS MRA 80A01 H501U
+field Codice fiscale: RSSMRA80A01H501U
+fill Codice fiscale: 0914270 0351
+field Codice fiscale: 09142700351
+keys Ctrl+S
+see Salvat
+choose Archivi > Chiudi tutte le finestre
 # So it is where it is typed on one invoice alone.
 choose Vendite > Documenti di vendita
 keys Ctrl+N
