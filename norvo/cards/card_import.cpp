@@ -227,8 +227,8 @@ CardImport::CommonRefusal CardImport::common_refusal() const
         const auto& [reason, field] = what;
         const std::string own = get_cm_error_message(reason), title = field ? title_of(field) : "";
         return {reason, cards,
-            (own.empty() ? failure_in_words(reason) : own)
-                + (title.empty() ? "" : " (Campo: " + title + ')')};
+            (own.empty() ? failure_in_words(reason) : own) + (title.empty() ? "" : " (Campo: " + title + ')'),
+            title};
     }
     return {};
 }

@@ -184,6 +184,7 @@ public:
         std::int32_t reason = 0;
         int cards = 0;  // 0: there is none
         std::string words = {};
+        std::string title = {};  // of the field that tells
     };
     CommonRefusal common_refusal() const;  // of more than half of those that were refused
     const FileSpec& error_log() const { return error_file.spec; }  // there when something is in it

@@ -186,7 +186,7 @@ private:
                 .paid_items = paid_items,
                 .restored = cards.restored,
                 .left_behind = former_prices.left_behind(),
-                .missing = {missing.begin(), missing.end()},
+                .missing = missing,
                 .replaced = replaced});
     }
 
@@ -590,6 +590,9 @@ private:
             take_card(text);
         if (wish.counted_on != 0 && cards.errors > errors)
             counted.lacks(line.record);
+        if (cards.errors > errors && !has_more)
+            for (const auto& [title, name] : line.missing_cards())
+                missing[title].insert(name);
         if (!gave_up)
             last_line = file.number();
         return 0;
@@ -597,8 +600,6 @@ private:
 
     void refuse_line(const std::string& text)
     {
-        if (line.wrong.reason == refusal::named_card_missing)
-            missing.insert(line.wrong.about);
         cards.refuse(line.wrong.reason, text, line.wrong.field, line.wrong.about);
     }
 
@@ -997,7 +998,7 @@ private:
     bool takes_prices_off = false;  // where its cell is empty: the person wants it
     ItemsInParts documents;
     KnownBills bills;
-    std::set<std::string> missing;          // cards that refused lines name
+    MissingCards missing;
     std::set<std::string> checked_parties;  // that a check hasn't stored, and so doesn't find
     OpeningStock stock;
     CountedStock counted {wish.counted_on};

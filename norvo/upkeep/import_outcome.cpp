@@ -43,6 +43,20 @@ static std::string counts_in_words(const CardText::Outcome& cards, const Ending&
         {std::to_string(cards.imported), std::to_string(cards.errors), std::to_string(cards.warnings)});
 }
 
+// "Listino «7», «8»; Pagamento «RiBa 30 gg»"
+static std::string names_of(const MissingCards& missing)
+{
+    constexpr std::size_t told = 8;
+    std::string names;
+    for (const auto& [title, cards] : missing) {
+        std::vector<std::string> quoted;
+        for (const std::string& card : cards)
+            quoted.push_back("«" + card + "»");
+        add_to_list(names, title + ' ' + first_of(quoted, told), "; ");
+    }
+    return names;
+}
+
 void tell_outcome(const CardText::Outcome& cards, const Ending& ending)
 {
     if (ending.by == ImportedBy::program) {
@@ -73,7 +87,7 @@ void tell_outcome(const CardText::Outcome& cards, const Ending& ending)
     if (!ending.left_behind.empty())
         add(ending.left_behind.substr(1));
     if (!ending.missing.empty())
-        add(MGetString(text_id::TXMN, {first_of(ending.missing, 5)}));
+        add(MGetString(text_id::TXMN, {names_of(ending.missing)}));
     if (cards.known > 0)
         add(MGetString(text_id::TXUN, {std::to_string(cards.known)}));
     if (cards.changed_here > 0)
@@ -97,8 +111,7 @@ void tell_outcome(const CardText::Outcome& cards, const Ending& ending)
     if (cards.damaged_line > 0)
         add(MGetString(text_id::XQCD, {std::to_string(cards.damaged_line), FAGetFileName(ending.file)}));
     const CardImport::CommonRefusal& refusal = cards.common_refusal;
-    if (refusal.cards > 0 && !refusal.words.empty()
-        && (refusal.reason != refusal::named_card_missing || ending.missing.empty()))
+    if (refusal.cards > 0 && !refusal.words.empty() && !ending.missing.contains(refusal.title))
         add(MGetString(text_id::TXRF, {std::to_string(refusal.cards), refusal.words}));
     const bool lacks_log = (cards.warnings > 0 && names_of(cards.warning_logs).empty())
         || (cards.errors > 0 && names_of(cards.error_logs).empty());

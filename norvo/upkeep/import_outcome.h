@@ -5,6 +5,8 @@
 #include "norvo/upkeep/archive_import.h"
 #include "norvo/upkeep/replaced_cards.h"
 
+#include <map>
+#include <set>
 #include <span>
 #include <string>
 #include <vector>
@@ -25,6 +27,9 @@ bool wants_deleted_back(const std::vector<std::string>& names);
 // Cards that the list wants deleted, and that were changed here since they had left.
 bool wants_changed_deleted(const std::vector<std::string>& names);
 
+// That refused lines name, by the titles of their columns.
+using MissingCards = std::map<std::string, std::set<std::string>>;
+
 struct Ending {
     Code archive = 0;
     TextImport::Does does = TextImport::Does::store;
@@ -34,12 +39,12 @@ struct Ending {
     bool is_cut = false;
     FileSpec file = {};
     ImportedBy by = ImportedBy::person;
-    std::size_t opened_articles = 0;        // that have their first stock now
-    std::size_t counted_articles = 0;       // whose stock isn't corrected yet
-    int paid_items = 0;                     // that stayed out, since nothing is left to pay
-    int restored = 0;                       // that were marked as deleted
-    std::string left_behind = {};           // kits and lists that sell at prices which have changed since
-    std::vector<std::string> missing = {};  // cards that refused lines name
+    std::size_t opened_articles = 0;   // that have their first stock now
+    std::size_t counted_articles = 0;  // whose stock isn't corrected yet
+    int paid_items = 0;                // that stayed out, since nothing is left to pay
+    int restored = 0;                  // that were marked as deleted
+    std::string left_behind = {};      // kits and lists that sell at prices which have changed since
+    MissingCards missing = {};
     ReplacedCards replaced = {};
 };
 void tell_outcome(const CardText::Outcome& cards, const Ending& ending);

@@ -170,6 +170,7 @@ std::int32_t ListLine::take_cell(std::int32_t number, const IEMColumn& column, s
         entry = price_list_called(text);
         if (entry == 0 && !is_digit(text.front())) {
             wrong = {refusal::not_in_archive, known->id, MGetString(text_id::TXLN)};
+            missing.push_back({title_of(*known), to_utf8(trim(text))});
             return 1;
         }
     }
@@ -243,6 +244,7 @@ std::int32_t ListLine::take_text(const Field& field, std::string_view text)
     if (!code.empty() && names_one_of(TBSC::code, field)
         && !has_card_with_code(TBSC::code, to_capitals(code))) {
         wrong = {refusal::not_in_table, field.id, MGetString(text_id::TXSC)};
+        missing.push_back({title_of(field), to_utf8(code)});
         return 1;
     }
     if (names_document(field) && is_too_long(code, field.length)) {
@@ -539,6 +541,19 @@ void ListLine::find_named_cards()
             add(field);
         }
     }
+}
+
+std::vector<UnknownName> ListLine::missing_cards() const
+{
+    std::vector<UnknownName> all = missing;
+    for (const auto& [field, text] : named_cards)
+        if (names_missing_card(wish.archive->code, field, text))
+            all.push_back({title_of(field), to_utf8(trim(text))});
+    if (wish.archive->code == DBCF::code)
+        if (const std::int32_t price_list = RecordView<DBCF::Stored>(record)[DBCF::CFli];
+            price_list != 0 && !has_record(DBLI::by_number(price_list)))
+            all.push_back({title_of(DBCF::CFli), std::to_string(price_list)});
+    return all;
 }
 
 // An invoice needs none. What may be a credit note is refused.

@@ -21,6 +21,11 @@ struct RefusedCell {
     std::string about = {};
 };
 
+struct UnknownName {
+    std::string title;  // of the field that names it
+    std::string name;
+};
+
 // What a line has.
 struct ListCells {
     bool has(const Field& field) const { return is_among(given, field); }
@@ -31,6 +36,7 @@ struct ListCells {
     std::vector<Field> given;
     std::vector<Field> empty;  // of them
     RefusedCell wrong;
+    std::vector<UnknownName> missing;  // price lists and discounts that are named so
     bool has_text = false;
     bool is_behind_titles = false;  // some of it
     std::vector<std::pair<Field, std::string>> vat_numbers;
@@ -76,6 +82,7 @@ public:
     bool was_exported() const;
     bool lacks_balance() const;    // others have it: an empty cell may be a zero that their program left out
     bool has_day_as_code() const;  // of which a spreadsheet has made it, as no card has it
+    std::vector<UnknownName> missing_cards() const;  // all that it names
 
 private:
     std::int32_t take_cell(std::int32_t number, const IEMColumn& column, std::string_view text);

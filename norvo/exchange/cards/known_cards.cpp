@@ -127,14 +127,27 @@ static std::string code_called(Code archive, std::string_view name)
     return codes.size() == 1 ? codes.front() : "";
 }
 
-std::int32_t find_named_card(Code archive, const Field& field, char letter, std::string& text)
+static constexpr char special = '#';
+
+static bool is_code_in(const std::vector<Code>& archives, const std::string& typed)
 {
-    constexpr char special = '#';
+    return std::ranges::any_of(archives, [&](Code one) {
+        return has_card_with_code(one, typed) || has_card_with_code(one, to_capitals(typed));
+    });
+}
+
+bool names_missing_card(Code archive, const Field& field, std::string_view text)
+{
     const std::vector<Code> archives = archives_of(archive, field);
     const std::string typed(trim(text));
-    const auto knows = [&](const std::string& code) {
-        return std::ranges::any_of(archives, [&](Code one) { return has_card_with_code(one, code); });
-    };
+    const bool may_come = std::ranges::count(archives, archive) > 0;  // with a later line
+    return !typed.empty() && !typed.starts_with(special) && !may_come && !is_code_in(archives, typed);
+}
+
+std::int32_t find_named_card(Code archive, const Field& field, char letter, std::string& text)
+{
+    const std::vector<Code> archives = archives_of(archive, field);
+    const std::string typed(trim(text));
     const bool fits = typed.size() <= field.length;
     // Codes of names begin with any letter: a customer's may be that of a supplier here.
     const bool may_be_others = letter != 0 && std::ranges::count(archives, DBCF::code) != 0 && !typed.empty()
@@ -143,7 +156,7 @@ std::int32_t find_named_card(Code archive, const Field& field, char letter, std:
         text = own;
         return 0;
     }
-    if (typed.empty() || typed.starts_with(special) || (fits && (knows(typed) || knows(to_capitals(typed)))))
+    if (typed.empty() || typed.starts_with(special) || (fits && is_code_in(archives, typed)))
         return 0;
     const bool is_of_goods
         = field.id == DBRM::article.id || field.id == DBLP::article.id || field.id == DBRL::RLar.id;

@@ -22,6 +22,8 @@ bool names_other_cards(Code archive, const Field& field);
 // code that isn't there, which the card's own check tells. Where several are called so the text becomes their
 // codes.
 std::int32_t find_named_card(Code archive, const Field& field, char letter, std::string& text);
+// What has become of that text is the code of no card here.
+bool names_missing_card(Code archive, const Field& field, std::string_view text);
 // Other programs count customers and suppliers from 1 each: where nothing says whose a number is, the name
 // beside it has to fit.
 std::int32_t find_numbered_party(std::string_view name, std::string& number);
