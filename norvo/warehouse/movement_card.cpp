@@ -169,7 +169,8 @@ std::int32_t MovementCard::take_party()
     if (!partner)
         return 0;
     const std::string former = std::exchange(party_before, text(party));
-    lines().leave_orders_of_others(terms_before);
+    if (former != text(party))
+        lines().leave_orders_of_others(terms_before);
     lines().metto_ag_in_rows(former);
     if (blank(destination) || text(destination) == former)
         set(destination, text(party));

@@ -310,17 +310,19 @@ void join_typed_rows(MovementCard& card, int last_typed, TypedGoods goods)
         copy(DBRM::order, order_row, order_number, reference, agreement, agent);
         row.set(typed_before_order, goods != TypedGoods::may_be_others);  // else a person has named the order
         const auto take_value = [&](Row& of) {
-            if (!ordered.blank(unit_value))
-                card.lines().set_value(of,
-                    terms_in_unit({ordered[unit_value]}, ordered[unit], of[unit], ordered.extra<Units>())
-                        .price);
+            if (ordered.blank(unit_value))
+                return;
+            card.lines().set_value(of,
+                terms_in_unit({ordered[unit_value]}, ordered[unit], of[unit], ordered.extra<Units>()).price);
+            of.set(costs_as_ordered, true);
         };
-        const bool is_proposed = typed.stored_number() == 0 && !typed.was_typed(unit_value.id)
-            && !typed.was_typed(DBMV::ROWS::RMVT.id);
+        const bool is_proposed = !typed.was_typed(unit_value.id) && !typed.was_typed(DBMV::ROWS::RMVT.id)
+            && (typed.stored_number() == 0 || card.lines().has_proposed_value(typed));
         if (is_proposed || row.blank(unit_value))
             take_value(row);
-        if (typed.blank(unit_value))  // what is beyond the order would be worth nothing
-            take_value(typed);
+        for (Row& beyond : card.rows())  // they would be worth nothing
+            if (beyond[article] == typed[article] && beyond[DBRM::order] == 0 && beyond.blank(unit_value))
+                take_value(beyond);
     };
     join_typed_rows(card.rows(), last_typed, goods, ordered_columns, join);
     card.lines().follow_orders();

@@ -216,6 +216,7 @@ void MovementRows::take_ordered(
     const auto copy = [&](const auto&... fields) { (row.set(fields, of_order[fields]), ...); };
     copy(order, order_row, order_number, unit, DBRM::quantity, DBRM::unit_value, vat_code, vat_rate,
         reference, agreement, agent);
+    row.set(costs_as_ordered, true);
     row.extra<Units>() = units;
     take_value(row);
     update_after_qta(row);
@@ -459,6 +460,7 @@ void MovementRows::metto_ag_in_rows(std::string_view former_party)
 void MovementRows::set_value(Row& row, const LireEuro& in_its_unit)
 {
     row.set(DBRM::unit_value, in_its_unit);
+    row.set(costs_as_ordered, false);
     take_value(row);
     update_after_qta(row);
 }
@@ -535,6 +537,7 @@ void MovementRows::value_has_changed(Row& row)
 {
     const LireEuro former = row[fiscal_value];
     row.extra<TypedValue>().is_there = !row.blank(DBRM::unit_value);
+    row.set(costs_as_ordered, false);
     take_value(row);
     update_after_qta(row);
     if (card.type() != DBMV::load || row[fiscal_quantity].sign() <= 0
@@ -606,6 +609,15 @@ LireEuro MovementRows::proposal(const Row& row, const Article& article, const Te
     return goes_back(row, by) ? cost_of(row, by) : price_in_unit(row, default_value(article, by));
 }
 
+bool MovementRows::has_proposed_value(const Row& row) const
+{
+    if (row[costs_as_ordered])
+        return true;
+    Article article;
+    return !row.extra<TypedValue>().is_there && find_sold_article(row[DBRM::article], article).ok()
+        && is_same_price(row[DBRM::unit_value], proposal(row, article, terms()));
+}
+
 std::int32_t MovementRows::follow_proposal(const Terms& former)
 {
     const database::AnswerWatch answers;
@@ -669,28 +681,28 @@ template <class Orders> static Ordered as_ordered(const Row& row)
         movement_row_of(head, find_record(Orders::rows_by_head(number, row[order_row])))};
 }
 
+void MovementRows::leave_order(Row& row)
+{
+    const auto& [head, ordered] = OrderReference::stored(row[order]).purchase
+        ? as_ordered<PurchaseOrders>(row)
+        : as_ordered<CustomerOrders>(row);
+    if (card[DBMV::transport_costs] == head[DBMV::transport_costs])
+        card.clear(DBMV::transport_costs);
+    if (row[agent] == ordered[agent])
+        row.set(agent, agent_for(find_record(DBMG::by_code(row[DBRM::article]))));
+    for (const FieldId link : std::initializer_list<FieldId> {
+             order, order_row, order_number, order_mark, order_quantity, reference, agreement})
+        row.clear(link);
+    row.set(typed_before_order, false);
+}
+
 void MovementRows::leave_orders_of_others(const Terms& former)
 {
     for (Row& row : rows) {
-        if (!leaves_order(row))
-            continue;
-        const auto& [head, ordered] = OrderReference::stored(row[order]).purchase
-            ? as_ordered<PurchaseOrders>(row)
-            : as_ordered<CustomerOrders>(row);
-        if (card[DBMV::transport_costs] == head[DBMV::transport_costs])
-            card.clear(DBMV::transport_costs);
-        const LireEuro agreed
-            = terms_in_unit({ordered[DBRM::unit_value]}, ordered[unit], row[unit], row.extra<Units>()).price;
-        for (const FieldId link : std::initializer_list<FieldId> {
-                 order, order_row, order_number, order_mark, order_quantity, reference, agreement})
-            row.clear(link);
-        row.set(typed_before_order, false);
-        Article article;
-        if (!find_sold_article(row[DBRM::article], article).ok())
-            continue;
-        if (row[agent] == ordered[agent])
-            row.set(agent, agent_for(article));
-        if (!row.extra<TypedValue>().is_there && is_same_price(row[DBRM::unit_value], agreed))
+        if (leaves_order(row))
+            leave_order(row);
+        Article article;  // pieces beyond an order cost what its own do
+        if (row[order] == 0 && row[costs_as_ordered] && find_sold_article(row[DBRM::article], article).ok())
             set_value(row, proposal(row, article, former));
     }
 }

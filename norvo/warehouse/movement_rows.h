@@ -62,6 +62,7 @@ public:
     };
     Terms terms() const;
     std::int32_t follow_proposal(const Terms& former);
+    bool has_proposed_value(const Row& row) const;
 
     // The article's stock as it would be without this card.
     rules::Stock stock_before(std::string_view article, rules::Warehouse warehouse) const;
@@ -94,6 +95,7 @@ public:
 
 private:
     bool leaves_order(const Row& row) const;
+    void leave_order(Row& row);
     rules::StockYear year() const;
     rules::Causal causal() const;
     Record<DBRM::Stored> row_of(const Article& article) const;
