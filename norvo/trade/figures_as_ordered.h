@@ -81,14 +81,15 @@ template <class Orders> std::vector<FiguresAsOrdered> read_figures(const CardTha
 }
 
 // `all_orders` await what was typed, in the units that the rows have. What is due first comes first, unless
-// an order of just these tells that their units are others.
+// an order of just these tells that their units are others. Units that make more of all typed goods than is
+// ordered come last.
 template <class Orders>
 std::vector<GoodsSource> sources_of_orders(const std::string& name, const PiecesByArticle& typed,
     const std::vector<AwaitingOrders<Orders>>& all_orders, const CardThatDelivers<Orders>& card)
 {
     if (std::ranges::all_of(all_orders, [](const auto& orders) { return orders.empty(); }))
         return {};
-    std::vector<GoodsSource> sources;
+    std::vector<GoodsSource> sources, unlikely;
     bool are_units_told = false;
     for (const FiguresAsOrdered& said : read_figures(card)) {
         PiecesByArticle goods = typed;
@@ -105,10 +106,15 @@ std::vector<GoodsSource> sources_of_orders(const std::string& name, const Pieces
         for (const auto& orders : in_other_unit.empty() ? all_orders : card.find_orders(goods)) {
             if (orders.empty() || !awaits<Orders>(orders, in_other_unit))
                 continue;
-            const bool tells_units = !said.empty() && !are_units_told && are_whole_rows<Orders>(said, orders);
-            are_units_told |= tells_units;
-            const bool is_first = tells_units && in_other_unit.size() < said.size();
-            sources.insert(is_first ? sources.begin() : sources.end(),
+            const PiecesByArticle open = open_in(orders);
+            const bool are_too_many = std::ranges::any_of(in_other_unit, [&](const auto& figure) {
+                return goods[figure.article].compare(open.at(figure.article)) > 0;
+            });
+            const bool are_whole = !said.empty() && are_whole_rows<Orders>(said, orders);
+            const bool is_first = are_whole && !are_units_told && in_other_unit.size() < said.size();
+            are_units_told |= are_whole;
+            std::vector<GoodsSource>& likely = are_whole || !are_too_many ? sources : unlikely;
+            likely.insert(is_first ? likely.begin() : likely.end(),
                 {said.empty() ? name : "Ordinata: " + counted, in_words(orders), [=] {
                      for (const auto& figure : said)
                          card.set_unit(*figure.row, figure.unit);
@@ -116,6 +122,7 @@ std::vector<GoodsSource> sources_of_orders(const std::string& name, const Pieces
                  }});
         }
     }
+    std::ranges::move(unlikely, std::back_inserter(sources));
     return sources;
 }
 

@@ -103,3 +103,36 @@ keys Escape
 open Padano
 cell 1 U.m.: CF
 cell 1 Valore unitario: 24,00
+
+# Of 20 packs 18 have come, and three single towels: three packs more would be too many
+choose Archivi > Chiudi tutte le finestre
+choose Ordini > Ordini a fornitori
+keys Ctrl+N
+fill Fornitore: F00005
+fill-cell 1 Articolo: ASC
+fill-cell 1 Quantità: 20
+fill-cell 1 U.m.: CF
+fill-cell 1 Prezzo: 24
+keys F9 Return Escape
+see Confermato
+choose Archivi > Chiudi tutte le finestre
+choose Magazzino > Movimenti di magazzino
+keys Ctrl+N
+fill Causale: ACQ
+fill Cliente/fornitore: F00005
+fill-cell 1 Articolo: ASC
+fill-cell 1 U.m.: CF
+fill-cell 1 Quantità: 18
+fill-cell 2 Articolo: ASC
+fill-cell 2 Quantità: 3
+keys Ctrl+S
+row 1: Ordinata: 3 PZ
+row 2: Ordinata: 3 CF
+keys Escape
+
+# All 20 packs have come, with three single ones
+fill-cell 1 U.m.: PZ
+fill-cell 1 Quantità: 3
+fill-cell 2 Quantità: 20
+keys Ctrl+S
+row 1: Ordinata: 20 CF
