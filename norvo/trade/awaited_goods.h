@@ -73,6 +73,7 @@ struct AskedGoods {
     PiecesByArticle pieces;
     RowsByArticle rows;
     PiecesByArticle beyond_orders = {};  // which have given what they could, by the stock too
+    bool was_moved_on = false;           // to a day with other orders: they may await all that is typed
 
     // What is on the card `now` beyond them. On the same rows fewer than as many again are a correction.
     PiecesByArticle leave(AskedGoods now) const
@@ -95,6 +96,10 @@ struct AskedGoods {
     {
         if (!is_as_asked(now))
             *this = {now.day, now.party, now.are_traded, {}, {}};
+        if (has_other_orders(now)) {
+            was_moved_on = true;
+            beyond_orders.clear();
+        }
         day = now.day;
         for (const auto& [article, open] : awaited) {
             const rules::Dec others = now.pieces.at(article);
@@ -108,12 +113,11 @@ struct AskedGoods {
         }
     }
 
-    // A date that is corrected to a much later one brings orders that were too young for these goods.
     PiecesByArticle leave_to_orders(const AskedGoods& now) const
     {
-        if (now.day > day + days_before_order)
+        if (has_other_orders(now))
             return now.pieces;
-        PiecesByArticle left = leave(now);
+        PiecesByArticle left = was_moved_on ? now.pieces : leave(now);
         if (is_as_asked(now))
             for (const auto& [article, others] : beyond_orders)
                 if (const auto typed = left.find(article); typed != left.end())
@@ -122,6 +126,9 @@ struct AskedGoods {
     }
 
 private:
+    // A date that is corrected to a much later one brings orders that were too young for these goods.
+    bool has_other_orders(const AskedGoods& now) const { return now.day > day + days_before_order; }
+
     bool is_as_asked(const AskedGoods& now) const
     {
         return now.party == party && now.are_traded == are_traded;
