@@ -14,6 +14,7 @@
 #include "norvo/exchange/cards/known_cards.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/columns.h"
+#include "norvo/upkeep/amounts.h"
 #include "norvo/upkeep/bill_text.h"
 #include "norvo/upkeep/list_line.h"
 #include "norvo/upkeep/opening_stock_text.h"
@@ -109,6 +110,9 @@ bool ListFile::agrees_without_names(std::string_view line) const
     return agreed(MGetString(text_id::XQNT, {cells, columns + "…"}), "&Importa così");
 }
 
+// So a column is called in the logs that has it beside its items.
+static constexpr std::string_view account_balance = "Saldo del conto";
+
 // Without what is left the whole invoice would be owed again.
 static bool names_paid_amount(std::string_view title)
 {
@@ -142,8 +146,10 @@ Result ListFile::read_names()
     has_ids = line.find(before_title) != line.npos;
     if (named) {
         fields = std::move(*named);
-        if (wish.archive->code == DBPA::code)
+        if (wish.archive->code == DBPA::code) {
             leave_own_number(line, separator);
+            find_sides(line, separator);
+        }
         if (wish.archive->code == DBMG::code && !has_ids && !learn_whose_prices(line, separator))
             return database::code::cancelled;
         learn_from_titles(line, separator);
@@ -157,15 +163,20 @@ Result ListFile::read_names()
             if (++column == kinds)
                 continue;
             const bool is_paid = wish.archive->code == DBPA::code && names_paid_amount(field.title);
+            const bool is_side = wish.archive->code == DBPA::code
+                && (plain_title(field.title) == debit_title || plain_title(field.title) == credit_title);
             const bool is_state = names_state_of_bill(*wish.archive, field.title);
             const bool is_needless = repeats_code(*wish.archive, field.title)
                 || (is_state && !says_other_states())
                 || (has_column(fields, DBMV::party.id) && repeats_party(*wish.archive, field.title))
-                || names_unit_of_price(*wish.archive, field.title) || (is_paid && has_balance);
+                || names_unit_of_price(*wish.archive, field.title) || (is_paid && has_balance)
+                || names_side_of_item(*wish.archive, field.title) || field.title == account_balance;
             if (steps_of(field).empty() && !field.title.empty() && !is_needless)
                 unknown.push_back(is_paid ? field.title + " (scrivi quanto resta, nella colonna «Saldo»)"
-                        : is_state        ? field.title + " (Norvo capisce solo Presentato e Da presentare)"
-                                          : unknown_column(*wish.archive, field.title));
+                        : is_side         ? field.title
+                            + " (scrivi quanto resta nella colonna «Saldo», col meno ciò che toglie)"
+                        : is_state ? field.title + " (Norvo capisce solo Presentato e Da presentare)"
+                                   : unknown_column(*wish.archive, field.title));
         }
         if (wish.archive->code == DBLP::code
             && !(has_column(fields, DBLP::price_list.id)
@@ -221,6 +232,74 @@ void ListFile::leave_own_number(std::string_view titles, char separator)
         const std::string title = next_field(titles, separator);
         if (field.item.id == DBPA::number.id)
             field = is_documents ? *document : IndexColumn {.title = std::string(trim(title))};
+    }
+}
+
+// Of an account from line to line. What is left of an item is never more than the item.
+bool ListFile::has_running_balance() const
+{
+    std::string party;
+    rules::LireEuro so_far;
+    bool is_more = false;
+    bool goes_on = true;
+    each_record([&](ConstBytes line) {
+        const RecordView<DBPA::Stored> item(line);
+        const rules::LireEuro balance = item[DBPA::balance], total = item[DBPA::total],
+                              due = item[DBPA::instalments.front()][DBPA::Instalment::amount];
+        const rules::Dec amount = (is_zero(total) ? due : total).euro.absolute();
+        if (std::exchange(party, item[DBPA::party]) != item[DBPA::party])
+            so_far = {};
+        const rules::LireEuro step = rules::sum(balance, -std::exchange(so_far, balance));
+        if (amount.sign() == 0)
+            return;  // what the account begins with, or a total
+        goes_on &= step.euro.absolute() == amount;
+        is_more |= balance.euro.absolute().compare(amount) > 0;
+    });
+    return goes_on && is_more;
+}
+
+static void rename_column(std::string& titles, char separator, std::ptrdiff_t column, std::string_view name)
+{
+    const std::string before = std::exchange(titles, {});
+    for (std::string_view rest = before; !rest.empty(); --column) {
+        const std::string title = next_field(rest, separator);
+        titles += as_field(column == 0 ? name : title, separator);
+        if (!rest.empty())
+            titles += separator;
+    }
+}
+
+// An account's statement has its amounts in two columns, or says beside them on which side they stand, and
+// its "Saldo" is no item's.
+void ListFile::find_sides(std::string& titles, char separator)
+{
+    std::vector<IndexColumn*> sides;
+    IndexColumn* balance = nullptr;
+    std::string_view rest = titles;
+    for (IndexColumn& field : fields) {
+        const std::string title = plain_title(next_field(rest, separator));
+        if (title == debit_title || title == credit_title)
+            sides.push_back(&field);
+        else if (title.starts_with("SALDO"))
+            balance = &field;
+        else if (field.item.id == DBPA::balance.id)
+            return;  // it says what is left
+    }
+    type = create_iemspec(fields, separator);
+    has_sides = sides.size() == 2 && plain_title(sides[0]->title) != plain_title(sides[1]->title);
+    if (balance && (has_sides || has_running_balance())) {
+        *balance = {.title = std::string(account_balance)};
+        rename_column(titles, separator, balance - fields.data(), account_balance);
+    }
+    if (!has_sides)
+        return;
+    const TextFields all = all_text_fields(*wish.archive);
+    const auto amount
+        = std::ranges::find(all, DBPA::balance.id, [](const IndexColumn& field) { return field.item.id; });
+    for (IndexColumn* const field : sides) {
+        std::string title = field->title;
+        *field = *amount;
+        field->title = std::move(title);
     }
 }
 
@@ -528,16 +607,10 @@ bool ListFile::learn_documents()
 // The refused lines come in again without the others, for which the person was asked.
 void ListFile::say_letter_in_heading()
 {
-    const std::string titles = std::exchange(heading, {});
-    std::string_view rest = titles;
-    for (const IndexColumn& field : fields) {
-        std::string title = next_field(rest, type.separator);
-        if (field.item.id == DBPA::party.id)
-            title = letter == 'F' ? "Codice fornitore" : "Codice cliente";
-        heading += as_field(title, type.separator);
-        if (!rest.empty())
-            heading += type.separator;
-    }
+    const auto party
+        = std::ranges::find(fields, DBPA::party.id, [](const IndexColumn& field) { return field.item.id; });
+    rename_column(heading, type.separator, party - fields.begin(),
+        letter == 'F' ? "Codice fornitore" : "Codice cliente");
 }
 
 // Nothing but its number says whose an item is, and that stands for a customer and for a supplier.

@@ -57,6 +57,7 @@ public:
     // Price lists and counts may call articles as their makers do.
     bool has_suppliers_codes = false;
     static bool names_article(Code field);  // in these
+    bool has_sides = false;  // open items: what "Dare" and "Avere" make together is their balance
     bool has_titles = false;
     bool lacks_code = false;   // the logs have its column: whose card a line means a person writes there
     bool has_ids = false;      // before some titles, as this program writes them
@@ -98,6 +99,8 @@ private:
     bool agrees_without_names(std::string_view line) const;
     bool goes_on_from(const RecordText& all) const;
     void leave_own_number(std::string_view titles, char separator);
+    bool has_running_balance() const;
+    void find_sides(std::string& titles, char separator);
     bool learn_whose_prices(std::string& titles, char separator);
     void learn_from_titles(std::string_view titles, char separator);
     void find_kinds();

@@ -8,15 +8,18 @@
 #include "database/archive.h"
 #include "kt4/base/text.h"
 #include "kt4/files/delimited.h"
+#include "kt4/files/record_values.h"
 #include "norvo/accounting/reasons.h"
 #include "norvo/cards/field_checks.h"
 #include "norvo/cards/rewritten_cells.h"
+#include "norvo/exchange/cards/column_names.h"
 #include "norvo/exchange/cards/known_cards.h"
 #include "norvo/exchange/cards/typed_text.h"
 #include "norvo/session/columns.h"
 #include "norvo/trade/nations.h"
 #include "norvo/upkeep/amounts.h"
 #include "norvo/upkeep/archive_import.h"
+#include "norvo/upkeep/open_item_text.h"
 #include "norvo/upkeep/party_text.h"
 #include "norvo/upkeep/payment_days.h"
 #include "records/DBCF.h"
@@ -88,6 +91,8 @@ Result ListLine::read()
     find_named_cards();
     if (!document.empty())
         find_reason();
+    if (wish.archive->code == DBPA::code)
+        turn_sides();
     find_shortened_numbers();
     for (const Field& field : given)
         if (!left.empty() && (field.is_same(says, left) || is_shown_as(field, says, left)))
@@ -128,6 +133,8 @@ std::int32_t ListLine::take_cell(std::int32_t number, const IEMColumn& column, s
             unit = text;
         if (names_state_of_bill(*wish.archive, behind->title))
             state = state_of_bill(text);
+        if (names_side_of_item(*wish.archive, behind->title))
+            take_side(text);
         return 1;
     }
     const Field* const known = list.field_of(number);
@@ -144,6 +151,8 @@ std::int32_t ListLine::take_cell(std::int32_t number, const IEMColumn& column, s
         wrong = {refusal::cell_is_formula_error, known->id};
         return 1;
     }
+    if (list.has_sides && known->id == DBPA::balance.id)
+        return take_from_side(number, column, text);
     if (text.empty() && is_tick(*known))
         return 1;  // neither yes nor no: it stays
     given.push_back(*known);
@@ -177,6 +186,55 @@ std::int32_t ListLine::take_cell(std::int32_t number, const IEMColumn& column, s
     if (entry > 0)
         stored::put_number(known->in(std::span(record)), entry);
     return entry > 0 ? 1 : 0;
+}
+
+void ListLine::take_side(std::string_view text)
+{
+    const std::string name = to_capitals(trim(text));
+    if (name == "D" || name == debit_title)
+        side = 'D';
+    else if (name == "A" || name == credit_title)
+        side = 'A';
+    else if (!name.empty())
+        wrong = {refusal::not_in_table, DBPA::balance.id, MGetString(text_id::TXDA)};
+}
+
+// What stands in one of the two columns the other takes away. Answers as take_cell does.
+std::int32_t ListLine::take_from_side(std::int32_t number, const IEMColumn& column, std::string_view text)
+{
+    RecordRef<DBPA::Stored> item {std::span(record)};
+    Record<DBPA::Stored> cell;
+    if (text.empty()) {
+        if (!has(DBPA::balance))
+            empty.push_back(DBPA::balance);
+        add_once(given, DBPA::balance);
+        return 1;
+    }
+    add(DBPA::balance);
+    if (!record_values::read_value(
+            text, {DBPA::balance.in(cell.bytes()), DBPA::balance.type}, column, list.type)
+             .ok())
+        return 0;  // which the caller finds, too
+    const bool is_credit
+        = plain_title(list.fields[static_cast<std::size_t>(number) - 1].title) == credit_title;
+    const rules::LireEuro amount = cell[DBPA::balance];
+    item.set(DBPA::balance, rules::sum(item[DBPA::balance], is_credit ? -amount : amount));
+    return 1;
+}
+
+// What raises a customer's account lowers that of a supplier.
+void ListLine::turn_sides()
+{
+    RecordRef<DBPA::Stored> item {std::span(record)};
+    const bool is_of_supplier = to_capitals(item[DBPA::party]).starts_with('F');
+    if (list.has_sides) {
+        const rules::LireEuro amount = item[DBPA::balance];
+        item.set(DBPA::balance, is_of_supplier ? -amount : amount);
+        item[DBPA::instalments.front()].set(
+            DBPA::Instalment::amount, item[DBPA::balance]);  // that of the line
+    }
+    if (side != 0 && is_of_supplier == (side == 'D'))
+        lower_amounts(item);
 }
 
 // Without what other programs write around it, or in its place.

@@ -53,6 +53,7 @@ struct ListCells {
     char letter = 0;             // of his kind, as that column's title says, or a column of kinds
     std::string unit = {};       // of a price or a stock, as the list calls it
     std::string document = {};   // what an open item is, as another program says it
+    char side = 0;               // of the account on which its amounts stand: 'D' or 'A'
     ListedState state = ListedState::unsaid;  // of a bill
 };
 
@@ -87,6 +88,8 @@ public:
 private:
     std::int32_t take_cell(std::int32_t number, const IEMColumn& column, std::string_view text);
     std::int32_t take_text(const Field& field, std::string_view text);
+    void take_side(std::string_view text);
+    std::int32_t take_from_side(std::int32_t number, const IEMColumn& column, std::string_view text);
     std::string own_code(const Field& field, std::string_view text) const;
     bool may_cut(const Field& field, std::string_view text);
     bool left_from_here() const;
@@ -108,6 +111,7 @@ private:
     bool find_by_name(const Field& field, std::string& code) const;
     void find_named_cards();
     void find_reason();
+    void turn_sides();
     void find_shortened_numbers();
     void look_again(const std::function<void(Code field, std::string_view text)>& look);
 

@@ -186,11 +186,8 @@ std::vector<std::byte> known_item(RecordView<DBPA::Stored> item)
     return known ? std::vector(known.bytes().begin(), known.bytes().end()) : std::vector<std::byte>();
 }
 
-// A credit note lowers what is owed, whichever sign its list gives it.
-static void turn_credit_note(RecordRef<DBPA::Stored> item, const Reason& reason)
+void lower_amounts(RecordRef<DBPA::Stored> item)
 {
-    if (!is_credit_note(reason))
-        return;
     const auto lower = [](const LireEuro& amount) { return amount.euro.sign() > 0 ? -amount : amount; };
     for (const auto* field : {&DBPA::taxable, &DBPA::vat, &DBPA::total, &DBPA::balance})
         item.set(*field, lower(item[*field]));
@@ -351,7 +348,8 @@ std::int32_t complete_open_item(RecordRef<DBPA::Stored> item, std::vector<Field>
     const bool lacks_vat = !is_among(given, DBPA::vat);
     const bool may_have_vat = !owes_vat(reason) && lacks_vat && !is_among(given, DBPA::taxable)
         && !is_among(given, DBPA::balance);
-    turn_credit_note(item, reason);
+    if (is_credit_note(reason))
+        lower_amounts(item);
     leave_out_vat(item, reason, given);
     find_what_is_left(item, reason, given);
     const bool has_balance = is_among(given, DBPA::balance);

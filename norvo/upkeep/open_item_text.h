@@ -34,6 +34,9 @@ private:
 // That which is here for the same document; empty: there is none.
 std::vector<std::byte> known_item(RecordView<DBPA::Stored> item);
 
+// A credit note lowers what is owed, whichever sign its list gives it.
+void lower_amounts(RecordRef<DBPA::Stored> item);
+
 // Works out what the card needs from what the line has. `given` are the fields that it had, and become those
 // that the card takes. Answers why the item is refused, or a warning, or 0.
 std::int32_t complete_open_item(RecordRef<DBPA::Stored> item, std::vector<Field>& given);

@@ -274,6 +274,11 @@ bool names_state_of_bill(const archinfo& archive, std::string_view name)
     return archive.code == DBEF::code && plain_title(name) == "STATO";
 }
 
+bool names_side_of_item(const archinfo& archive, std::string_view name)
+{
+    return archive.code == DBPA::code && is_one_of(plain_title(name), {"D/A", "DARE/AVERE"});
+}
+
 std::string unknown_column(const archinfo& archive, std::string_view name)
 {
     if (archive.code == DBMG::code && plain_title(name).starts_with("LISTINO"))

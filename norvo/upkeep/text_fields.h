@@ -31,6 +31,10 @@ bool repeats_party(const archinfo& archive, std::string_view name);
 bool names_unit_of_price(const archinfo& archive, std::string_view name);
 // And lists of bills what has become of each.
 bool names_state_of_bill(const archinfo& archive, std::string_view name);
+// The two columns of an account, as plain_title() has them; or another one says on which side an amount
+// stands.
+inline constexpr std::string_view debit_title = "DARE", credit_title = "AVERE";
+bool names_side_of_item(const archinfo& archive, std::string_view name);
 // Such a name, for the person who has typed it: see ColumnNames.
 std::string unknown_column(const archinfo& archive, std::string_view name);
 

@@ -1,0 +1,62 @@
+# The former program has its open items as a statement of account: Dare, Avere and a Saldo that goes on from line to line. What is owed is
+# what that comes to in the end. Another list has one column of amounts, and D or A beside it.
+steps take in
+    choose Manutenzione > Importa…
+    pick Archivio: Partite
+    file ~/#.csv
+    press Importa
+    press Avvia
+steps shut
+    keys Return
+    close
+today 10/09/2026
+begin in emilia
+make file clienti.csv: Cliente,N. documento,Data documento,Scadenza,Dare,Avere,Saldo;C00002,3001,01/08/2026,30/09/2026,100,,100;C00002,3002,10/08/2026,30/09/2026,"1.050,50","1.000,50",150;C00002,3003,20/08/2026,30/09/2026,,30,120;C00002,3004,20/08/2026,30/09/2026,30,30,120
+do take in: clienti
+see Schede importate: 3, Errori: 0, Warning: 0
+see Già saldate, e perciò non importate: 1
+do shut
+do take in: clienti
+see Già uguali al file: 3
+do shut
+make file lettere.csv: Cliente,N. documento,Data documento,Scadenza,Importo,D/A,Saldo;C00001,4001,01/08/2026,30/09/2026,100,D,100;C00001,4002,10/08/2026,30/09/2026,10,A,90;C00001,4003,10/08/2026,30/09/2026,10,X,80
+do take in: lettere
+see Schede importate: 2, Errori: 1
+press Chiudi
+written *lettere.err: Nel file scrivi D per Dare, A per Avere
+change file *lettere.err: ,X, => ,A,
+file *lettere.err
+press Importa
+press Avvia
+see Schede importate: 1, Errori: 0, Warning: 0
+keys Return
+close
+choose Contabilità > Scadenzari e partite
+press Stampa
+press Avvia
+printed 3003 | -30,00
+printed Totale Bar Aurora | 80,00
+printed Totale Hotel Gabbiano | 120,00
+choose Archivi > Chiudi tutte le finestre
+
+# A supplier's invoices stand in Avere. The second one has two instalments.
+make file fornitori.csv: Fornitore,N. documento,Data documento,Scadenza,Dare,Avere,Saldo;F00004,11,01/08/2026,30/09/2026,,70,70;F00004,12,01/08/2026,30/09/2026,,50,120;F00004,12,01/08/2026,31/10/2026,,50,170;F00004,13,10/08/2026,30/09/2026,10,,160
+do take in: fornitori
+see Schede importate: 3, Errori: 0, Warning: 0
+do shut
+choose Archivi > Clienti e fornitori
+open Ingrosso Padano
+press Scadenzario
+printed 31/10/2026 | 12 | 50,00
+printed Totale generale | 160,00
+choose Archivi > Chiudi tutte le finestre
+
+# What is left of each invoice stays what the list says.
+make file residui.csv: Cliente,N. documento,Data documento,Scadenza,Importo,Saldo;C00003,5001,01/08/2026,30/09/2026,100,100;C00003,5002,10/08/2026,30/09/2026,80,30
+do take in: residui
+see Schede importate: 2, Errori: 0
+do shut
+choose Archivi > Clienti e fornitori
+open Comune di Valfonda
+press Scadenzario
+printed Totale generale | 130,00
