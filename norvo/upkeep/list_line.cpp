@@ -37,6 +37,7 @@
 #include "records/TBSC.h"
 #include "records/TBVA.h"
 #include "rules/account_code.h"
+#include "rules/tax_code.h"
 #include "rules/vat_number.h"
 
 #include <algorithm>
@@ -84,6 +85,7 @@ Result ListLine::read()
     if (read < 0)
         return read;
     const std::vector<std::byte> left = as_it_left(record);
+    find_tax_code();
     find_countries();
     const std::vector<std::byte> says = record;
     take_countries_off();
@@ -446,6 +448,28 @@ void ListLine::complete_postcodes()
         if (!whole.empty() && is_italian())
             stored::put_text(field.in(std::span(record)), whole);
     }
+}
+
+// A sole trader's may stand in the column of VAT numbers.
+void ListLine::find_tax_code()
+{
+    const bool is_payee = wish.archive->code == DBPE::code;
+    const Field of_vat = is_payee ? Field(DBPE::PEPI) : Field(DBCF::CFPI);
+    const Field of_taxes = is_payee ? Field(DBPE::PECF) : Field(DBCF::CFcf);
+    const auto listed
+        = std::ranges::find(vat_numbers, of_vat.id, [](const auto& one) -> Code { return one.first.id; });
+    const std::string code = listed == vat_numbers.end() ? "" : to_capitals(trim(listed->second));
+    const bool has_other
+        = says(of_taxes) && to_capitals(stored::text(of_taxes.in(ConstBytes(record)))) != code;
+    if (!is_too_long(code, of_vat.length) || rules::check_tax_code(code) != rules::TaxCode::good || has_other)
+        return;
+    std::erase_if(vat_numbers,
+        [&](const auto& one) { return one.first.id == of_vat.id || one.first.id == of_taxes.id; });
+    vat_numbers.emplace_back(of_taxes, code);
+    stored::put_text(of_vat.in(std::span(record)), "");
+    stored::put_text(of_taxes.in(std::span(record)), code);
+    leave_out(of_vat);
+    add(of_taxes);
 }
 
 // "SM12345" in a list that names no countries, or Italy for all. What this program has exported with its

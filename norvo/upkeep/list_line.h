@@ -97,6 +97,7 @@ private:
     bool is_in_key(const Field& field) const;
     bool names_document(const Field& field) const;
     bool names_one_of(Code table, const Field& field) const;
+    void find_tax_code();
     std::int32_t take_country(const Field& field, std::string_view text);
     std::string country_of(Code number) const;
     bool is_italian() const;

@@ -1208,6 +1208,36 @@ TEST_F(Spreadsheets, without_codes_mean_whoever_has_their_numbers_or_name_and_to
     }
 }
 
+// Other programs have one column for both.
+TEST_F(Spreadsheets, have_tax_codes_in_the_column_of_vat_numbers)
+{
+    install_field_checks();
+    const std::string titles = "Codice;Ragione sociale;Partita IVA;Codice fiscale\n";
+    ASSERT_EQ(take(DBCF::code, titles + "C00061;Rossi Mario;00207110420;\n"), "1/0/0") << logs;
+    const struct {
+        const char* line;
+        const char* outcome;
+        const char* vat_number;
+        const char* tax_code;
+    } cases[] = {
+        {"C00061;Rossi Mario;rssmra80a01h501u;", "1/0/0", "00207110420", "RSSMRA80A01H501U"},  // his stays
+        {"C00062;Rossi Mario;RSSMRA80A01H501U;RSSMRA80A01H501U", "1/0/0", "", "RSSMRA80A01H501U"},
+        {"C00063;Rossi Mario;RSSMRA80A01H501U;BNCDAA80A41H501O", "0/1/0", "", ""},
+        {"C00063;Rossi Mario;RSSMRA80A01H501X;", "0/1/0", "", ""},
+        {"C00063;Rossi Mario;RSSMRA80A01H501U;00207110420", "0/1/0", "", ""},
+    };
+    for (const auto& c : cases) {
+        EXPECT_EQ(take(DBCF::code, titles + c.line + '\n'), c.outcome) << c.line << logs;
+        const auto party = find_record(DBCF::by_code(std::string(c.line, 6)));
+        EXPECT_EQ(party[DBCF::CFPI], c.vat_number) << c.line;
+        EXPECT_EQ(party[DBCF::CFcf], c.tax_code) << c.line;
+    }
+    EXPECT_EQ(
+        take(DBCF::code, "Codice;Ragione sociale;P.IVA\nC00064;Bianchi Ada;BNCDAA80A41H501O\n"), "1/0/0")
+        << logs;
+    EXPECT_EQ(find_record(DBCF::by_code("C00064"))[DBCF::CFcf], "BNCDAA80A41H501O");
+}
+
 // He may be another Mario Rossi, whose tax code would come to a card with invoices.
 TEST_F(Spreadsheets, without_codes_are_asked_about_where_a_namesake_has_neither_town_nor_number)
 {
