@@ -43,7 +43,12 @@ static std::vector<std::string> plain_titles(std::string_view titles, char separ
     return names;
 }
 
-static constexpr std::string_view net_price = "PREZZO NETTO", retail_price = "PREZZO AL PUBBLICO";
+static constexpr std::string_view net_price = "PREZZO NETTO";
+
+static bool is_retail_price(std::string_view title)
+{
+    return title == "PREZZO AL PUBBLICO" || title == "PREZZO PUBBLICO";
+}
 
 // What a publisher takes his discount off, and his readers pay.
 static bool is_cover_price(std::string_view title)
@@ -54,7 +59,7 @@ static bool is_cover_price(std::string_view title)
 // "Prezzo di vendita" is ours whoever has written it.
 static bool may_be_suppliers(const IndexColumn& field, const std::string& title)
 {
-    return field.item.id == DBMG::discount.id || title == net_price || title == retail_price
+    return field.item.id == DBMG::discount.id || title == net_price || is_retail_price(title)
         || is_cover_price(title)
         || (field.item.id == DBMG::sale_price.id && title.find("VENDITA") == title.npos);
 }
@@ -303,7 +308,7 @@ void take_as_ours(TextFields& fields)
         return;
     const auto retail = std::ranges::find_if(fields, [](const IndexColumn& field) {
         const std::string title = plain_title(field.title);
-        return title == retail_price || is_cover_price(title);
+        return is_retail_price(title) || is_cover_price(title);
     });
     if (retail != fields.end())
         *retail = column_at(DBMG::price_with_vat.offset);
@@ -332,7 +337,7 @@ void take_as_suppliers(TextFields& fields, std::string& titles, char separator)
         const IndexColumn his = id == DBMG::MGCD.id  ? his_column(DBMG::Supplier::own_code)
             : id == DBMG::discount.id                ? his_column(DBMG::Supplier::discount)
             : names[i] == net_price                  ? paid
-            : names[i] == retail_price               ? fields[i]  // ours is another
+            : is_retail_price(names[i])              ? fields[i]  // ours is another
             : is_of_catalogue(names[i])              ? catalogue
             : !may_be_suppliers(fields[i], names[i]) ? fields[i]
             : is_before_discount                     ? catalogue

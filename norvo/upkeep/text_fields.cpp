@@ -132,7 +132,7 @@ static constexpr struct {
     {DBEF::code, DBEF::list_date.id, "Data presentazione|Data di presentazione|Presentato il"},
     {DBLP::code, DBLP::price_list.id, "N. listino|Numero listino|Codice listino"},
     {DBLP::code, DBLP::article.id,
-        "Codice|Codice a barre|Barcode|EAN|EAN13|Codice EAN|ISBN|Codice ISBN|Suo codice"},
+        "Codice|Codice a barre|Cod. a barre|Barcode|EAN|EAN13|Codice EAN|ISBN|Codice ISBN|Suo codice"},
     {DBMG::code, DBMG::sale_price.id,
         "Prezzo di vendita|Prezzo vendita|Prezzo listino|Prezzo di listino|Listino"},
     {DBMG::code, DBMG::barcode.id, "ISBN|Codice ISBN"},
@@ -144,7 +144,7 @@ static constexpr struct {
     {DBMG::code, DBMG::minimum_stock.id, "Scorta min.|Giacenza minima|Scorta di sicurezza"},
     {DBRM::code, DBRM::unit.id, "U.M.|UM|Unità di misura"},
     {DBRM::code, DBRM::article.id,
-        "Codice|Codice a barre|Barcode|EAN|EAN13|Codice EAN|ISBN|Codice ISBN|Suo codice"},
+        "Codice|Codice a barre|Cod. a barre|Barcode|EAN|EAN13|Codice EAN|ISBN|Codice ISBN|Suo codice"},
     {DBRM::code, DBRM::quantity.id, "Contati|Contate|Giacenza|Esistenza|Copie"},
     {DBRM::code, DBRM::unit_value.id, "Costo|Costo unitario|Costo medio|Ultimo costo"},
     {DBRM::code, DBRP::amount.id, "Valore|Valore totale"},
@@ -259,8 +259,8 @@ bool repeats_code(const archinfo& archive, std::string_view name)
     return (archive.code == DBLP::code || archive.code == DBRM::code)
         && (title.starts_with("FORNITORE")
             || is_one_of(title,
-                {"ARTICOLO", "DESCRIZIONE", "DESCRIZIONE ARTICOLO", "CODICE A BARRE", "BARCODE", "EAN",
-                    "EAN13", "CODICE EAN", "ISBN", "CODICE ISBN", "TITOLO", "SUO CODICE"}));
+                {"ARTICOLO", "DESCRIZIONE", "DESCRIZIONE ARTICOLO", "CODICE A BARRE", "COD. A BARRE",
+                    "BARCODE", "EAN", "EAN13", "CODICE EAN", "ISBN", "CODICE ISBN", "TITOLO", "SUO CODICE"}));
 }
 
 bool names_unit_of_price(const archinfo& archive, std::string_view name)
@@ -283,6 +283,8 @@ std::string unknown_column(const archinfo& archive, std::string_view name)
 {
     if (archive.code == DBMG::code && plain_title(name).starts_with("LISTINO"))
         return std::string(trim(name)) + " (in un file suo, per «Prezzi dei listini»)";
+    if (archive.code == DBCF::code && plain_title(name).starts_with("CELL"))
+        return std::string(trim(name)) + " (scrivilo in «Telefono», dopo l'altro numero)";
     return names_of(all_text_fields(archive)).unknown(name);
 }
 

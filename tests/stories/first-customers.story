@@ -19,3 +19,11 @@ press Importa
 press Avvia
 see Errori: 3
 see così: Categoria «XX1», «XX2»; Fornitore «Ferramenta Che Non C'è». Quelle che mancano
+press Chiudi
+
+# A card has one field for telephones, with room for both
+make file clienti.csv: Codice,Ragione sociale,Telefono,Cell;0005,Bar Sport,0141 1,333 1
+pick Archivio: Clienti e fornitori
+file ~/clienti.csv
+press Importa
+see Cell (scrivilo in «Telefono», dopo l'altro numero)

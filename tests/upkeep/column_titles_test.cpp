@@ -189,8 +189,10 @@ TEST_F(BareTitles, may_be_those_of_other_programs)
         {DBMG::code, "Codice;Descrizione;Scorta min.\nX11;Vite;10\n"},
         {DBMG::code, "Codice;Descrizione;Listino;Sconto\nX12;Vite;10;20\n"},
         {DBMG::code, "Codice;Descrizione;Prezzo al pubblico\nX13;Vite;10\n"},
+        {DBMG::code, "Codice;Descrizione;Prezzo pubblico;Cod. a barre\nX14;Vite;10;8001234567893\n"},
         {DBMV::code, "Codice;Descrizione;Giacenza;Costo\nX8;Vite;4;1\n"},
         {DBMV::code, "Codice;Descrizione;Magazzino;Esistenza;Costo\nX7;Vite;02;4;1\n"},
+        {DBMV::code, "Cod. a barre;Descrizione;Giacenza;Costo\n8001234567893;Vite;9;3\n"},
         {DBDF::code, "TYPE;Tipo;Cliente\nTYPE;Codice;Q.tà;Prezzo unitario\n1;DT;C00002\n2;TAZ;4;20\n"},
     };
     for (const auto& c : cases) {

@@ -94,13 +94,13 @@ static constexpr std::pair<std::string_view, std::string_view> otherwise[] = {{"
     {"Data scadenza", "Scadenza"}, {"N. fattura", "Fattura"}, {"Numero fattura", "Fattura"},
     {"N° fattura", "Fattura"}, {"Nr. fattura", "Fattura"}, {"Data fattura", "Data documento"},
     {"Data fattura", "Data"}, {"Prezzo acquisto", "Prezzo di acquisto"}, {"Costo", "Prezzo di acquisto"},
-    {"Barcode", "Codice a barre"}, {"EAN", "Codice a barre"}, {"EAN13", "Codice a barre"},
-    {"Denominazione", "Ragione sociale"}, {"Cliente", "Ragione sociale"}, {"Fornitore", "Ragione sociale"},
-    {"Via", "Indirizzo"}, {"Nominativo", "Ragione sociale"}, {"Cognome e nome", "Ragione sociale"},
-    {"CF", "Codice fiscale"}, {"Mail", "E-mail"}, {"Annotazioni", "Note"}, {"% IVA", "IVA"},
-    {"Codice EAN", "Codice a barre"}, {"Descr.", "Descrizione"}, {"Un. mis.", "Unità di misura"},
-    {"Scad.", "Scadenza"}, {"Importo rata", "Importo"}, {"Importo scadenza", "Importo"},
-    {"Data scad.", "Scadenza"}};
+    {"Cod. a barre", "Codice a barre"}, {"Barcode", "Codice a barre"}, {"EAN", "Codice a barre"},
+    {"EAN13", "Codice a barre"}, {"Denominazione", "Ragione sociale"}, {"Cliente", "Ragione sociale"},
+    {"Fornitore", "Ragione sociale"}, {"Via", "Indirizzo"}, {"Nominativo", "Ragione sociale"},
+    {"Cognome e nome", "Ragione sociale"}, {"CF", "Codice fiscale"}, {"Mail", "E-mail"},
+    {"Annotazioni", "Note"}, {"% IVA", "IVA"}, {"Codice EAN", "Codice a barre"}, {"Descr.", "Descrizione"},
+    {"Un. mis.", "Unità di misura"}, {"Scad.", "Scadenza"}, {"Importo rata", "Importo"},
+    {"Importo scadenza", "Importo"}, {"Data scad.", "Scadenza"}};
 
 std::vector<std::optional<std::size_t>> ColumnNames::find_all(std::span<const std::string> names) const
 {
