@@ -11,6 +11,7 @@ namespace rules {
 struct Commission {
     Dec fixed;
     Dec variable;
+    bool operator==(const Commission&) const = default;
 };
 
 struct DiscountBand {

@@ -7,6 +7,7 @@
 #include "database/transaction.h"
 #include "norvo/sales/advance_invoices.h"
 #include "norvo/sales/credited_goods.h"
+#include "norvo/sales/exchanged_goods.h"
 #include "norvo/sales/followed_advances.h"
 #include "norvo/sales/from_order.h"
 #include "norvo/sales/goods_to_fetch.h"
@@ -154,10 +155,10 @@ private:
     void take_box_of_sale(Row& row);
     void take_price_of_lots(Row& row);
     bool comes_back_of_several_prices(const Row& row);
-    std::map<std::string, const Row*> exchanged_articles() const;
-    const Row* returned_for(const Row& row, const std::map<std::string, const Row*>& exchanged) const;
     void note_exchanges();  // that it had when it was stored
     void follow_other_rows() override;
+    bool take_price_of_exchange(Row& row, const std::optional<TradeRow>& returned);
+    void take_agent_of_exchange(Row& row, const std::optional<Earning>& earning);
     bool is_priced_as_exchange(const Row& row) const;
     std::int32_t advance_proposed(
         RecordRef<DBDF::Advance::Stored> advance, RecordView<DBDF::Advance::Stored> before) override;

@@ -109,53 +109,18 @@ void DocumentCard::take_box_of_sale(Row& row)
 namespace {
 
 struct ExchangedRow {
-    bool is_priced = false;  // as what comes back for it
+    bool is_priced = false;               // as what comes back for it
+    std::optional<Earning> earning = {};  // that this gives back to its agent
 };
 
 }
 
-// By article, a row that brings back as many as leave. Where ten leave for three, somebody has bought some,
-// and so has who is given a price of its own for a used one, or brings back what he had for nothing.
-std::map<std::string, const Row*> DocumentCard::exchanged_articles() const
-{
-    std::map<std::string, const Row*> articles;
-    std::map<std::string, rules::Dec> left;
-    std::set<std::string> others;
-    for (const Row& row : rows()) {
-        const std::string article = row[DBRI::article];
-        if (!is_article(trade_row(row)) || row[DBRI::order] != 0 || row[DBRI::quantity].sign() == 0)
-            continue;
-        left[article] = left[article] + row[DBRI::fiscal_quantity];
-        if (!comes_back(trade.head, trade_row(row)))
-            continue;
-        const Row& first = *articles.emplace(article, &row).first->second;
-        const auto terms = [](const Row& of) {
-            return std::tuple(in_account_currency(of[DBRI::price]), std::string(of[DBRI::discount]),
-                std::string(of[DBRI::unit]));
-        };
-        if (terms(first) != terms(row) || in_account_currency(row[DBRI::net_price]).sign() == 0
-            || was_typed(trade_row(row), terms_of_price | row_term::of_kit))
-            others.insert(article);
-    }
-    std::erase_if(articles, [&](const auto& returned) {
-        return left[returned.first].sign() != 0 || others.contains(returned.first);
-    });
-    return articles;
-}
-
-const Row* DocumentCard::returned_for(
-    const Row& row, const std::map<std::string, const Row*>& exchanged) const
-{
-    const auto returned = exchanged.find(row[DBRI::article]);
-    const bool leaves = row[DBRI::quantity].sign() != 0 && !comes_back(trade.head, trade_row(row));
-    return returned != exchanged.end() && leaves && row[DBRI::order] == 0 ? returned->second : nullptr;
-}
-
 void DocumentCard::note_exchanges()
 {
-    const auto exchanged = exchanged_articles();
+    const ExchangedGoods exchanged(trade);
     for (Row& row : rows())
-        row.extra<ExchangedRow>().is_priced = returned_for(row, exchanged) != nullptr;
+        row.extra<ExchangedRow>()
+            = {exchanged.returned_for(trade_row(row)).has_value(), exchanged.earning_of(trade_row(row))};
 }
 
 // Today it costs something else.
@@ -171,43 +136,69 @@ bool DocumentCard::is_priced_as_exchange(const Row& row) const
 }
 
 // Whoever gets another one for a faulty piece pays nothing, though they have become dearer since.
+bool DocumentCard::take_price_of_exchange(Row& row, const std::optional<TradeRow>& returned)
+{
+    const bool was_exchanged = std::exchange(row.extra<ExchangedRow>().is_priced, returned.has_value());
+    const TradeRow typed = trade_row(row);
+    const Article* const article = returned || was_exchanged ? trade.article_of(typed) : nullptr;
+    if (!article || was_typed(typed, terms_of_price | row_term::of_kit) || keeps_terms(row))
+        return false;
+    const std::string own_vat_code = row[DBRI::vat_code];
+    std::string vat_code = own_vat_code;
+    rules::UnitTerms terms {row[DBRI::price], row[DBRI::discount]};
+    if (returned) {
+        terms = terms_in_unit({(*returned)[&OfRow::price], (*returned)[&OfRow::discount]},
+            (*returned)[&OfRow::unit], row[DBRI::unit], units_of_row(typed, *article));
+        vat_code = (*returned)[&OfRow::vat_code];
+    } else if (const auto proposed = proposal_of(trade, typed); proposed && !proposed->awaits_rate) {
+        terms = {proposed->price, proposed->discount};
+        vat_code = proposed->vat_code;
+    }
+    if (was_typed(typed, row_term::vat_code))
+        vat_code = own_vat_code;
+    if (terms == rules::UnitTerms {row[DBRI::price], row[DBRI::discount]} && vat_code == own_vat_code)
+        return false;
+    row.set(DBRI::price, terms.price);
+    row.set(DBRI::discount, terms.discount);
+    row.set(DBRI::vat_code, vat_code);
+    typed.set(&OfRow::vat_rate, {});
+    scrivo_rigastato(trade, typed);
+    row.extra<ExchangedRow>().earning.emplace();  // it has today's commission now
+    show_row(row);
+    return true;
+}
+
+// Nor has anybody earned on it. A commission that was typed stays until what comes back has another one.
+void DocumentCard::take_agent_of_exchange(Row& row, const std::optional<Earning>& earning)
+{
+    const TradeRow typed = trade_row(row);
+    const auto before = std::exchange(row.extra<ExchangedRow>().earning, earning);
+    const bool is_as_before = before == earning && (!earning || earning->agent == typed[&OfRow::agent]);
+    const Article* const article = is_as_before || keeps_terms(row) ? nullptr : trade.article_of(typed);
+    if (!article || was_typed(typed, row_term::agent))
+        return;
+    if (earning) {
+        take_earning(typed, *earning);
+    } else {
+        typed.set(&OfRow::agent, proposed_agent(trade, *article));
+        provvs_according_config(trade, typed);
+    }
+    show_row(row);
+}
+
 void DocumentCard::follow_other_rows()
 {
     if (is_final() || rules::is_supplier(head[DBDF::party]))
         return;
-    const auto exchanged = exchanged_articles();
+    const ExchangedGoods exchanged(trade);
     bool has_changed = false;
     std::vector<int> out_of_sight;
     for (Row& row : rows()) {
-        const Row* const returned = returned_for(row, exchanged);
-        const bool was_exchanged = std::exchange(row.extra<ExchangedRow>().is_priced, returned != nullptr);
-        const TradeRow typed = trade_row(row);
-        const Article* const article = returned || was_exchanged ? trade.article_of(typed) : nullptr;
-        if (!article || was_typed(typed, terms_of_price | row_term::of_kit) || keeps_terms(row))
-            continue;
-        const std::string own_vat_code = row[DBRI::vat_code];
-        std::string vat_code = own_vat_code;
-        rules::UnitTerms terms {row[DBRI::price], row[DBRI::discount]};
-        if (returned) {
-            terms = terms_in_unit({(*returned)[DBRI::price], (*returned)[DBRI::discount]},
-                (*returned)[DBRI::unit], row[DBRI::unit], units_of_row(typed, *article));
-            vat_code = (*returned)[DBRI::vat_code];
-        } else if (const auto proposed = proposal_of(trade, typed); proposed && !proposed->awaits_rate) {
-            terms = {proposed->price, proposed->discount};
-            vat_code = proposed->vat_code;
-        }
-        if (was_typed(typed, row_term::vat_code))
-            vat_code = own_vat_code;
-        if (terms == rules::UnitTerms {row[DBRI::price], row[DBRI::discount]} && vat_code == own_vat_code)
-            continue;
-        row.set(DBRI::price, terms.price);
-        row.set(DBRI::discount, terms.discount);
-        row.set(DBRI::vat_code, vat_code);
-        typed.set(&OfRow::vat_rate, {});
-        scrivo_rigastato(trade, typed);
-        show_row(row);
-        has_changed = true;
-        if (returned && &row != &rows().current())
+        const auto returned = exchanged.returned_for(trade_row(row));
+        const bool has_other_price = take_price_of_exchange(row, returned);
+        take_agent_of_exchange(row, exchanged.earning_of(trade_row(row)));
+        has_changed |= has_other_price;
+        if (has_other_price && returned && &row != &rows().current())
             out_of_sight.push_back(row.number());
     }
     if (!out_of_sight.empty())

@@ -4,6 +4,7 @@
 #include "database/records.h"
 #include "norvo/sales/advance_invoices.h"
 #include "norvo/sales/deferred_invoicing.h"
+#include "norvo/sales/exchanged_goods.h"
 #include "norvo/sales/parts_of_work.h"
 #include "norvo/trade/article_units.h"
 #include "norvo/trade/returned_goods.h"
@@ -373,12 +374,17 @@ std::optional<LastPrice> last_price_of(Trade& document, TradeRow row)
 
 // ---- What comes back
 
+int sign_of_returns(TradeHead document)
+{
+    if (rules::is_supplier(document[&OfHead::party]))  // nothing was sold to him
+        return 0;
+    return takes_goods_back(document) ? 1 : -1;
+}
+
 bool comes_back(TradeHead document, TradeRow row)
 {
-    const int side = row[&OfRow::quantity].sign();
-    if (rules::is_supplier(document[&OfHead::party]))  // nothing was sold to him
-        return false;
-    return takes_goods_back(document) ? side >= 0 : side < 0;
+    const int returns = sign_of_returns(document), side = row[&OfRow::quantity].sign();
+    return side == 0 ? returns > 0 : side == returns;
 }
 
 static LireEuro net_price_of(const LireEuro& price, const std::string& discount, TradeHead head, TradeRow row)
@@ -602,8 +608,16 @@ Result ReturnsOfSale::carry_agents() const
     for (const auto& [number, rows] : returned) {
         const auto follow = [&](Document& later) {
             LaterDocument trade(later);
+            const ExchangedGoods exchanged(trade);
+            std::vector<TradeRow> others;  // that give back what these lose
+            for (std::size_t i = 0; i < trade.row_count(); ++i)
+                if (const TradeRow row = trade.row(i);
+                    !was_typed(row, row_term::agent) && exchanged.earning_of(row) == earning_in(row))
+                    others.push_back(row);
             for (const std::size_t i : rows)
                 take_earner(trade, trade.row(i));
+            for (const TradeRow row : others)
+                take_earning(row, *exchanged.earning_of(row));
             return 0;
         };
         Document later;

@@ -100,6 +100,7 @@ LastPrices& last_prices_for(Trade& document);
 // In the row's unit and the head's currency.
 std::optional<LastPrice> last_price_of(Trade& document, TradeRow row);
 bool comes_back(TradeHead document, TradeRow row);
+int sign_of_returns(TradeHead document);  // that its rows of returned goods have; 0: it can't have any
 
 // What comes back has the VAT code and the agent that it was sold with, whatever exemption the customer has
 // got since, and costs what it was sold for; what a kit gives away keeps its price, and so do the goods of an
