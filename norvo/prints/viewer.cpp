@@ -44,8 +44,7 @@ enum Done { print = 1, close, save };
 
 constexpr double true_size = 4.0 / 3;
 constexpr int line_step = 40;
-constexpr int border = 16;         // around the paper
-constexpr int question_line = 48;  // two of text
+constexpr int border = 16;  // around the paper
 
 class PageQuestion final : public Panel<GOPA::Options> { };
 
@@ -135,8 +134,8 @@ void arrange(forms::WindowDescriptor& window)
         } else if (object.id == number_object) {
             object.place = {middle - 10, leaf_end + measure::margin, middle + 10, leaf_end + number_room};
         } else if (object.id == question_object) {
-            object.place = {4 - measure::button_foot - question_line, measure::margin,
-                -measure::button_foot - 4, -measure::margin};
+            object.place
+                = {-measure::button_foot - 4, measure::margin, -measure::button_foot - 4, -measure::margin};
             std::get<forms::TextData>(object.data).role = forms::TextRole::value;
         } else if (object.id == bar_object) {
             object.place = {middle - 4, leaf_end + number_room + measure::gap, middle + 4, -160};
@@ -187,7 +186,7 @@ void Viewer::show_state()
     WMShowIf(record, question_object, is_asking);
 }
 
-// The page gives a line to the question.
+// The page gives as many lines to the question as it needs.
 void Viewer::ask(std::string_view question, std::string_view verb)
 {
     is_asking = true;
@@ -195,7 +194,15 @@ void Viewer::ask(std::string_view question, std::string_view verb)
     WMSetText(record, question_object, question);
     WMSetButtons(record, question_buttons, {"&Non ora", std::string(verb)});
     WMSetButtonLook(record, question_buttons, 2, forms::ButtonLook::primary);
-    give_page(question_line);
+    namespace measure = forms::measure;
+    const Rect content = window->content();
+    Rect place {
+        0, measure::margin, content.height() - measure::button_foot - 4, content.width() - measure::margin};
+    const int height = forms::text_height(question, forms::TextRole::value, place.width());
+    place.top = place.bottom - height;
+    WMSendMsg(
+        window, record, question_object, WMMessage::new_place, 0, reinterpret_cast<std::intptr_t>(&place));
+    give_page(height + 8);
     show_state();
 }
 
