@@ -27,6 +27,11 @@ static Dec sum_of(const std::vector<Dec>& amounts)
     return std::accumulate(amounts.begin(), amounts.end(), Dec());
 }
 
+static bool still_asks(BillView bill)
+{
+    return !bill[DBEF::paid] && !bill[DBEF::unpaid];
+}
+
 template <class Take> static void each_instalment(BillView bill, const Take& take)
 {
     using namespace DBEF::Document;
@@ -83,9 +88,12 @@ PartysBills::PartysBills(const std::string& code)
     for (const auto& bill : scan(DBEF::by_party(party))) {
         bills.push_back(bill);
         each_instalment(bill, [&](const std::string& reference, const Dec& instalment) {
-            if (!bill[DBEF::paid])
-                items[reference].waiting = items[reference].waiting + instalment;
-            else if (!bill[DBEF::unpaid])
+            if (!bill[DBEF::paid]) {
+                Item& item = items[reference];
+                item.waiting = item.waiting + instalment;
+                if (bill[DBEF::unpaid])
+                    item.came_back = item.came_back + instalment;
+            } else if (!bill[DBEF::unpaid])
                 collected[reference].push_back(instalment);
         });
     }
@@ -112,12 +120,13 @@ PartysBills::PartysBills(const std::string& code)
             const Dec moved = not_negative(taken.by_bills - paid);
             const Dec all = billed.balance + taken.by_bills + sum_of(taken.money);
             const Dec to_enter = lesser(not_negative(paid - taken.by_bills),
-                still_to_enter(collected[reference], taken.money, not_negative(all - billed.waiting - paid)));
+                still_to_enter(
+                    collected[reference], taken.money, not_negative(all - billed.still_asked() - paid)));
             billed.in_portfolio = lesser(moved, billed.waiting);
-            billed.unbilled = not_negative(billed.balance + moved - billed.waiting - to_enter);
+            billed.unbilled = not_negative(billed.balance + moved - billed.still_asked() - to_enter);
         }
     for (const BillView bill : bills)
-        if (!bill[DBEF::paid])
+        if (still_asks(bill))
             take_back_settlement(bill);
 }
 
@@ -184,13 +193,16 @@ std::map<std::int32_t, Dec> PartysBills::beside_items() const
 Dec PartysBills::credit(EntriesWithoutItem& entries) const
 {
     Dec credit = money_to_set_off(party, entries);
+    for (const auto& [reference, item] : items)
+        if (item.open_item == 0)
+            credit = credit - item.came_back;
     for (const auto& item : scan(DBPA::by_document(party))) {
         const Dec balance = rules::in_account_currency(item[DBPA::balance]);
         const auto billed = items.find(item[DBPA::year] + item[DBPA::document]);
         if (billed == items.end())
             credit = credit - balance;
-        else if (const Item& known = billed->second; known.waiting.sign() < 0)  // a bill has set it off
-            credit = credit + not_negative(known.waiting - known.in_portfolio - balance);
+        else if (const Item& known = billed->second; known.still_asked().sign() < 0)  // a bill has set it off
+            credit = credit + not_negative(known.still_asked() - known.in_portfolio - balance);
         else
             credit = credit + not_negative(-balance - known.in_portfolio) - known.unbilled;
     }
@@ -217,7 +229,7 @@ std::map<std::int32_t, Dec> PartysBills::due_by_invoices() const
 Dec PartysBills::settle(std::map<std::int32_t, Dec>& due, Dec left) const
 {
     for (const BillView bill : bills)
-        if (!bill[DBEF::paid] && !bill[DBEF::unpaid] && !bill[DBEF::definitive]) {  // the bank has those
+        if (still_asks(bill) && !bill[DBEF::definitive]) {  // the bank has those
             Dec& of_bill = due[bill[DBEF::number]];
             const Dec settled = lesser(left, not_negative(of_bill));
             of_bill = of_bill - settled;
@@ -235,19 +247,15 @@ std::map<std::int32_t, Dec> PartysBills::still_due(EntriesWithoutItem& entries) 
 
 Dec PartysBills::collected_beyond(const Dec& credited) const
 {
-    Dec at_bank, came_back;
+    Dec at_bank;
     for (const BillView bill : bills)
-        if (const Dec amount = rules::in_account_currency(bill[DBEF::amount]); bill[DBEF::paid])
-            continue;
-        else if (bill[DBEF::unpaid])
-            came_back = came_back + amount;
-        else if (bill[DBEF::definitive] && bill[DBEF::due] >= today())
-            at_bank = at_bank + amount;
+        if (still_asks(bill) && bill[DBEF::definitive] && bill[DBEF::due] >= today())
+            at_bank = at_bank + rules::in_account_currency(bill[DBEF::amount]);
     if (at_bank.sign() == 0)
         return {};
     EntriesWithoutItem entries;
     auto due = due_by_invoices();
-    const Dec left = settle(due, not_negative(credit(entries) + credited - came_back));
+    const Dec left = settle(due, not_negative(credit(entries) + credited));
     return lesser(lesser(left, credited), at_bank);
 }
 

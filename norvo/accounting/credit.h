@@ -31,9 +31,11 @@ public:
 
 private:
     struct Item {
-        rules::Dec beside_bills() const { return balance + in_portfolio - waiting; }
+        rules::Dec still_asked() const { return waiting - came_back; }
+        rules::Dec beside_bills() const { return balance + in_portfolio - still_asked(); }
 
         rules::Dec waiting;          // of all bills that aren't paid
+        rules::Dec came_back;        // of these: he owes it without a bill, or another one asks for it
         std::int32_t open_item = 0;  // its number; 0: there is none
         rules::Dec balance;
         rules::Dec in_portfolio;  // what those have taken off the balance

@@ -1,4 +1,5 @@
-# Goods come back whose receipt the bank has already: it collects all of it, and who credits them hears so.
+# Goods come back whose receipt the bank has already: it collects all of it, and who credits them hears so. He has
+# it recalled, and writes another one for the rest.
 steps sell
     choose Vendite > Documenti di vendita
     keys Ctrl+N
@@ -10,6 +11,12 @@ steps pieces
     fill-cell 1 Quantità: #
     keys F9 Return
     see confermi?
+steps send
+    choose Vendite > Effetti e file RiBa
+    pick Stampa: File RiBa
+    file ~/riba.txt
+    press Stampa
+    press Avvia
 steps close
     choose Archivi > Chiudi tutte le finestre
 today 10/03/2026
@@ -23,17 +30,13 @@ do pieces: 1
 not see La banca
 keys Escape
 do close
-choose Vendite > Effetti e file RiBa
-pick Stampa: File RiBa
-file ~/riba.txt
-press Stampa
-press Avvia
+do send
 press Segna
 do close
 choose Vendite > Documenti di vendita
 open Da confermare
 keys F9 Return
-see li incassa interi: 231,80 restano a suo credito.
+see se non li fai richiamare, 231,80 restano a suo credito
 picture credited-at-bank
 keys Escape
 do close
@@ -48,3 +51,19 @@ open Da confermare
 keys F9 Return
 see confermi?
 not see La banca
+keys Return Escape
+see Confermato
+do close
+
+# What came back pays for the part of the recalled one that nobody asks for any more.
+choose Vendite > Effetti
+open 695,40
+press Insoluto
+press Segna insoluto
+keys Return Ctrl+D
+fill-cell 1 Rata: 463,60
+keys Ctrl+S
+see Salvato
+do close
+do send
+printed Totale degli effetti: 2 | 927,20
