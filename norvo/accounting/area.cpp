@@ -180,8 +180,8 @@ static constexpr ListMaker lists[] = {
 
 Area accounting_area()
 {
-    offer_on_customer_card(CustomerButton::ledger, {partitari_from_form, PART::Options::code});
-    offer_on_customer_card(CustomerButton::schedule, {scadenzario_from_form, LIPA::Options::code});
+    offer_on_customer_card(CustomerButton::ledger, {partitari_from_form, PART::Options::code, true});
+    offer_on_customer_card(CustomerButton::schedule, {scadenzario_from_form, LIPA::Options::code, true});
     return {.archives = archives, .commands = commands, .lists = lists};
 }
 

@@ -653,13 +653,19 @@ static std::string mail_address(std::string_view recipients)
     return address;
 }
 
+bool agreed_without_invoices(std::string_view doing)
+{
+    return company_status()[SYST::posts_to_accounts] || agreed(MGetString(text_id::PNSF), doing);
+}
+
 void Customer::command(Code object, int button)
 {
     if (object != id("xbut"))
         return;
     if (const auto offered = actions.find(button); offered != actions.end()) {
         const CustomerAction& action = offered->second;
-        if (!action.right || permitted_from_id(action.right, right::any))
+        if ((!action.right || permitted_from_id(action.right, right::any))
+            && (!action.is_of_ledger || is_supplier() || agreed_without_invoices("&Mostra lo stesso")))
             action.run(text(CFCD));
     } else if (button == new_iban_button)
         take_new_iban();

@@ -20,7 +20,12 @@ enum class CustomerButton { ledger = 1, schedule, orders, stock_card };
 struct CustomerAction {
     void (*run)(std::string_view code) = nullptr;
     Code right = 0;  // asked for first; 0: none
+    bool is_of_ledger = false;
 };
 void offer_on_customer_card(CustomerButton button, CustomerAction action);
+
+// Where sales documents don't post, neither accounts nor open items tell what a customer owes. False: the
+// person has read that, and leaves them.
+bool agreed_without_invoices(std::string_view doing);
 
 }

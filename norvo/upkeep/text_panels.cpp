@@ -2,6 +2,7 @@
 
 #include "common/upkeep.h"
 #include "kt4/platform/desktop.h"
+#include "norvo/accounting/customers.h"
 #include "norvo/exchange/out_file.h"
 #include "norvo/partners/area.h"
 #include "norvo/prints/job.h"
@@ -9,6 +10,7 @@
 #include "norvo/upkeep/archive_export.h"
 #include "norvo/upkeep/archive_import.h"
 #include "records/DBMG.h"
+#include "records/DBPA.h"
 
 namespace norvo {
 
@@ -37,6 +39,9 @@ Result ImportPanel::run(const Options& wanted)
 {
     if (wanted.deletes && !wanted.only_checks
         && !work_is_agreed(MGetString(text_id::TXDE, {archive->definition->name}), "&Elimina"))
+        return database::code::cancelled;
+    if (archive->code == DBPA::code && !wanted.deletes && !wanted.only_checks
+        && !agreed_without_invoices("&Importa lo stesso"))
         return database::code::cancelled;
     const auto path = platform::ask_open_file(
         "Scegli il file da importare:", {"File di testo", {".txt", ".csv", ".tsv", ".err", ".msg"}}, {});
