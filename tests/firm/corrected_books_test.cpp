@@ -75,6 +75,7 @@ struct Differences {
     }
     static void forget(Record<DBRM::Stored>& row)
     {
+        row.set(DBRM::costs_as_ordered, false);  // values are typed afresh
         forget_unearned(row, DBRM::agent, DBRM::fixed_commission, DBRM::variable_commission);
     }
     // Without an agent nobody gets it.
