@@ -291,6 +291,9 @@ ListedPrices ask_whose_prices(ListedPrices seem, const TextFields& fields, Listi
     WhosePrices question(is_unclear, names_supplier, proposed.has_new);
     question.options.supplier = names_supplier ? "" : proposed.code;
     question.options.adds_new = proposed.adds_new;
+    // A hasty key would leave our new articles without a price of sale, or sell his at what they cost us.
+    if (is_unclear && proposed.has_new && proposed.adds_new && proposed.code.empty())
+        question.options.whose = {};
     if (!question.ask())
         return ListedPrices::left;
     if (question.options.whose == PRFO::Whose::ours)

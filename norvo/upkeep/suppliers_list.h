@@ -27,6 +27,7 @@ ListedPrices whose_prices(const TextFields& fields, std::string_view titles, cha
     ListingSupplier& supplier);
 
 // The person says whose they are, and who the supplier is where no column names him: `supplier` is proposed.
+// Of a list of new articles that might be anybody's nothing is.
 ListedPrices ask_whose_prices(ListedPrices seem, const TextFields& fields, ListingSupplier& supplier);
 
 // In a list of ours what a shop's customers pay is the price, unless it has another one.

@@ -73,9 +73,12 @@ do article: 20-B
 press Acquisto
 field Prezzo di acquisto: 13,20
 
-# New articles of our own come in as before, once that is said.
+# New articles of our own come in as before, once that is said. Where nothing tells whose they are, a hasty key says neither.
 make file novità.csv: Codice|Descrizione|Prezzo;T30|Gilet|19
 do take in: novità
+field Prezzi:
+press Continua
+see Questo campo è obbligatorio
 pick Prezzi: Nostri per i clienti
 press Continua
 press Avvia
