@@ -957,7 +957,10 @@ private:
     {
         if (!finds_code_that_left())
             return refuse_line(text);
-        if (!line.takes_prices_of_unit(article_of_price(line.record)))
+        const auto article = article_of_price(line.record);
+        if (list.has_prices_with_vat)
+            line.take_vat_off_price(article);
+        if (!line.takes_prices_of_unit(article))
             return refuse_line(text);
         const std::string code = code_of_price(line.record);
         if (cards.stood_before(code, text))

@@ -170,6 +170,7 @@ Result ListFile::read_names()
                 || (is_state && !says_other_states())
                 || (has_column(fields, DBMV::party.id) && repeats_party(*wish.archive, field.title))
                 || names_unit_of_price(*wish.archive, field.title) || (is_paid && has_balance)
+                || (wish.archive->code == DBLP::code && names_price_with_vat(field.title))
                 || names_side_of_item(*wish.archive, field.title) || field.title == account_balance;
             if (steps_of(field).empty() && !field.title.empty() && !is_needless)
                 unknown.push_back(is_paid ? field.title + " (scrivi quanto resta, nella colonna «Saldo»)"
@@ -398,6 +399,7 @@ void ListFile::learn_from_titles(std::string_view titles, char separator)
         const char named = letter_in(title);
         const Code id = field.item.id;
         names_documents |= id == DBPA::reason.id && plain_title(title).starts_with("TIPO");
+        has_prices_with_vat |= id == DBLP::price.id && names_price_with_vat(title);
         if (named != 0 && (id == DBCF::CFDE.id || id == DBCF::CFCD.id || id == DBPA::party.id))
             letter = named;
         if (id == DBMV::party.id)

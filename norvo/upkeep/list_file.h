@@ -57,6 +57,7 @@ public:
     // Price lists and counts may call articles as their makers do.
     bool has_suppliers_codes = false;
     static bool names_article(Code field);  // in these
+    bool has_prices_with_vat = false;       // and have those that private people pay
     bool has_sides = false;  // open items: what "Dare" and "Avere" make together is their balance
     bool has_titles = false;
     bool lacks_code = false;   // the logs have its column: whose card a line means a person writes there

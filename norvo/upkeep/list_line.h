@@ -76,6 +76,7 @@ public:
     void take_countries_off();
     bool complete();  // with what follows from it for its card. False: it is refused
     void complete_stock();
+    void take_vat_off_price(RecordView<DBMG::Stored> article);    // of a price list
     bool takes_prices_of_unit(RecordView<DBMG::Stored> article);  // false: it has no such unit
     bool is_below_list();
     bool is_count_of_cards();

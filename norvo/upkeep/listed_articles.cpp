@@ -15,6 +15,7 @@
 #include "norvo/upkeep/unit_names.h"
 #include "norvo/warehouse/article_pricing.h"
 #include "records/DBCF.h"
+#include "records/DBLP.h"
 #include "records/DBRM.h"
 #include "records/TBXF.h"
 #include "rules/article_prices.h"
@@ -249,6 +250,14 @@ bool ListLine::finds_place_of_supplier(const Found<DBMG::Stored>& known)
 }
 
 // ---- Sale prices
+
+void ListLine::take_vat_off_price(RecordView<DBMG::Stored> article)
+{
+    RecordRef<DBLP::Stored> listed {std::span(record)};
+    rules::Dec rate;
+    PercIva(article[DBMG::vat_code], rate);
+    listed.set(DBLP::price, rules::price_without_vat(listed[DBLP::price], rate));
+}
 
 // A shop's list may have its prices with VAT alone, which the card only works out. One that is as it left
 // stays: else the price without it would be worked out anew.

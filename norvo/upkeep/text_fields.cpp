@@ -97,6 +97,9 @@ std::string names_line(const archinfo& archive, const TextFields& fields, char s
     return line;
 }
 
+static constexpr std::string_view prices_with_vat
+    = "Prezzo ivato|Prezzo con IVA|Prezzo IVA inclusa|Prezzo IVA compresa|Prezzo al pubblico|Prezzo pubblico";
+
 // What other programs call otherwise. Of those that mean the same field the first one here takes it.
 static constexpr struct {
     Code archive;
@@ -133,6 +136,7 @@ static constexpr struct {
     {DBLP::code, DBLP::price_list.id, "N. listino|Numero listino|Codice listino"},
     {DBLP::code, DBLP::article.id,
         "Codice|Codice a barre|Cod. a barre|Barcode|EAN|EAN13|Codice EAN|ISBN|Codice ISBN|Suo codice"},
+    {DBLP::code, DBLP::price.id, prices_with_vat},
     {DBMG::code, DBMG::sale_price.id,
         "Prezzo di vendita|Prezzo vendita|Prezzo listino|Prezzo di listino|Listino"},
     {DBMG::code, DBMG::barcode.id, "ISBN|Codice ISBN"},
@@ -267,6 +271,15 @@ bool names_unit_of_price(const archinfo& archive, std::string_view name)
 {
     static constexpr std::string_view titles[] = {"UM", "U.M.", "UDM", "UNITA", "UNITA DI MISURA"};
     return archive.code == DBLP::code && std::ranges::count(titles, plain_title(name)) > 0;
+}
+
+bool names_price_with_vat(std::string_view name)
+{
+    const std::string title = plain_title(name);
+    for (std::string_view rest = prices_with_vat; !rest.empty();)
+        if (plain_title(next_field(rest, '|')) == title)
+            return true;
+    return false;
 }
 
 bool names_state_of_bill(const archinfo& archive, std::string_view name)

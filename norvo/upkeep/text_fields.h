@@ -29,6 +29,7 @@ bool repeats_code(const archinfo& archive, std::string_view name);
 bool repeats_party(const archinfo& archive, std::string_view name);
 // So lists of prices call the unit that each is for.
 bool names_unit_of_price(const archinfo& archive, std::string_view name);
+bool names_price_with_vat(std::string_view name);  // there
 // And lists of bills what has become of each.
 bool names_state_of_bill(const archinfo& archive, std::string_view name);
 // The two columns of an account, as plain_title() has them; or another one says on which side an amount
