@@ -303,6 +303,7 @@ TEST_F(ElectronicInvoices, a_sale_in_dollars_is_in_euro_to_the_cent_of_the_regis
 {
     using namespace DBDF::Advance;
     const std::tuple<const char*, std::function<void(Document&)>, Dec> cases[] = {
+        {"NC", [](Document&) {}, {}},  // while no sale has a price of its own
         {"FT", [](Document&) {}, 1},
         {"FT", [](Document& d) { d.head.set(DBDF::reason, "FVSP"); }, 0},
         {"FT", [](Document& d) { d.head.set(DBDF::discount, "=10").set(DBDF::payment, "RB3060"); }, 1},
@@ -316,7 +317,6 @@ TEST_F(ElectronicInvoices, a_sale_in_dollars_is_in_euro_to_the_cent_of_the_regis
                     .set(vat, euro(22));
             },
             1},
-        {"NC", [](Document&) {}, {}},
     };
     for (const auto& [type, change, vat_asked] : cases) {
         Document document = draft(type, 19, town, {{"MAC", 3, "10+5"}, {"TAZ", 7}, {"ZUC", "1,7"_d}});
