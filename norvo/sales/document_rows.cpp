@@ -163,24 +163,27 @@ bool DocumentCard::take_price_of_exchange(Row& row, const std::optional<TradeRow
     row.set(DBRI::vat_code, vat_code);
     typed.set(&OfRow::vat_rate, {});
     scrivo_rigastato(trade, typed);
-    row.extra<ExchangedRow>().earning.emplace();  // it has today's commission now
     show_row(row);
     return true;
 }
 
-// Nor has anybody earned on it. A commission that was typed stays until what comes back has another one.
+// Whether the row needs another agent or commission for it.
+static bool follow_earning(Row& row, const std::optional<Earning>& earning)
+{
+    const auto before = std::exchange(row.extra<ExchangedRow>().earning, earning);
+    return before != earning || (earning && earning->agent != row[DBRI::agent]);
+}
+
+// Nor has anybody earned on it.
 void DocumentCard::take_agent_of_exchange(Row& row, const std::optional<Earning>& earning)
 {
     const TradeRow typed = trade_row(row);
-    const auto before = std::exchange(row.extra<ExchangedRow>().earning, earning);
-    const bool is_as_before = before == earning && (!earning || earning->agent == typed[&OfRow::agent]);
-    const Article* const article = is_as_before || keeps_terms(row) ? nullptr : trade.article_of(typed);
-    if (!article || was_typed(typed, row_term::agent))
+    if (!trade.article_of(typed) || was_typed(typed, row_term::agent) || keeps_terms(row))
         return;
     if (earning) {
         take_earning(typed, *earning);
-    } else {
-        typed.set(&OfRow::agent, proposed_agent(trade, *article));
+    } else if (const auto proposed = proposal_of(trade, typed)) {  // it may come back itself by now
+        typed.set(&OfRow::agent, proposed->agent);
         provvs_according_config(trade, typed);
     }
     show_row(row);
@@ -196,7 +199,10 @@ void DocumentCard::follow_other_rows()
     for (Row& row : rows()) {
         const auto returned = exchanged.returned_for(trade_row(row));
         const bool has_other_price = take_price_of_exchange(row, returned);
-        take_agent_of_exchange(row, exchanged.earning_of(trade_row(row)));
+        // A commission that was typed stays until the price or what comes back has another one.
+        const auto earning = exchanged.earning_of(trade_row(row));
+        if (follow_earning(row, earning) || has_other_price)
+            take_agent_of_exchange(row, earning);
         has_changed |= has_other_price;
         if (has_other_price && returned && &row != &rows().current())
             out_of_sight.push_back(row.number());

@@ -53,6 +53,13 @@ field Agente: A2
 field Provvigione %: 8,00
 press Annulla
 
+# It comes back, too: that takes the commission that was paid for it.
+fill-cell 2 Quantità: -1
+do agent of row: 2
+field Agente: A2
+field Provvigione %: 8,00
+press Annulla
+
 # Two leave for one: today's agent has sold them.
 fill-cell 2 Quantità: 2
 do agent of row: 2

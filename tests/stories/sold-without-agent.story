@@ -64,3 +64,17 @@ press Salva così
 do issue
 do commissions
 printed Totale A1 | -9,50
+
+# Another piece for a faulty one earns him nothing either, whatever else is typed on its rows.
+do document: FT
+fill Cliente: C00001
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: -1
+fill-cell 2 Articolo: MAC
+fill-cell 2 Quantità: 1
+fill-cell 1 IVA: 10
+cell 2 IVA: 10
+to-cell 2 Quantità
+press Dettagli…
+field Agente:
+field Provvigione %:
