@@ -2,9 +2,13 @@
 
 #include "common/spreadsheets.h"
 #include "kt4/base/text.h"
+#include "norvo/cards/lost_digits.h"
 #include "norvo/session/registry.h"
 #include "norvo/upkeep/amounts.h"
 #include "norvo/upkeep/given_fields.h"
+#include "records/DBBA.h"
+#include "records/DBBZ.h"
+#include "records/DBCF.h"
 #include "rules/money.h"
 
 #include <algorithm>
@@ -79,6 +83,35 @@ ListedState state_of_bill(std::string_view text)
         if (state.starts_with(word))
             return meant;
     return state.empty() ? ListedState::unsaid : ListedState::unknown;
+}
+
+ListedBank find_bank(std::string_view text, std::string_view customer)
+{
+    const std::string name = to_utf8(trim(text)), whole = code_with_zeros(DBBA::code, name);
+    const std::string code = whole.empty() ? to_capitals(name) : whole;
+    const auto party = find_record(DBCF::by_code(customer));
+    const auto his = find_record(DBBA::by_code(party[DBCF::CFCB]));
+    std::vector<std::string> called;
+    if (has_card_with_code(DBBA::code, code))
+        called.push_back(code);
+    else
+        for (const auto& bank : scan(DBBA::by_name(name))) {
+            if (his && !his.blank(DBBA::BAAB) && bank[DBBA::BAAB] == his[DBBA::BAAB])
+                return {.of_customer = his[DBBA::BACD]};  // a name doesn't tell the branch
+            if (!bank[any_card::deleted])
+                called.push_back(bank[DBBA::BACD]);
+        }
+    if (his && std::ranges::count(called, his[DBBA::BACD]) > 0)
+        return {.of_customer = his[DBBA::BACD]};
+    std::vector<std::string> ours;
+    for (const auto& account : scan(DBBZ::by_code()))
+        if (!account[any_card::deleted]
+            && (account[DBBZ::BZCD] == code || folded(account.characters(DBBZ::BZde)) == folded(trim(text))
+                || std::ranges::count(called, account[DBBZ::BZBA]) > 0))
+            ours.push_back(account[DBBZ::BZCD]);
+    if (!ours.empty())
+        return {.ours = ours.size() == 1 ? ours.front() : "", .is_ours = true};
+    return {.of_customer = called.size() == 1 ? called.front() : ""};
 }
 
 std::int32_t complete_bill(

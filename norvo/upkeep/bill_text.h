@@ -16,6 +16,15 @@ namespace norvo {
 enum class ListedState { unsaid, to_present, at_bank, unknown };
 ListedState state_of_bill(std::string_view text);
 
+// The bank that a list of bills names, by its code or its name: the customer's, or the one of ours that is to
+// collect them. Both empty: there is none, or nobody can tell which.
+struct ListedBank {
+    std::string of_customer;
+    std::string ours;
+    bool is_ours = false;  // also where several accounts of ours are there
+};
+ListedBank find_bank(std::string_view text, std::string_view customer);
+
 // Those that are here, by their customers, which are read once each.
 class KnownBills {
 public:

@@ -566,10 +566,10 @@ std::int32_t ListLine::find_card(const Field& field, char of_kind, std::string& 
     const std::string code = to_capitals(trim(text));
     const bool may_be_others
         = of_kind != 0 && !rules::is_numbered_party(code) && !list.is_exported && !list.has_ids;
-    if (refused == 0 && field.id == DBPA::party.id && may_be_others && has_card_with_code(DBCF::code, code)
-        && code[0] != of_kind)
+    const bool owes = field.id == DBPA::party.id || field.id == DBEF::party.id;
+    if (refused == 0 && owes && may_be_others && has_card_with_code(DBCF::code, code) && code[0] != of_kind)
         return refusal::nobody_called_so;  // a customer's code there, and a supplier's here
-    if (refused == 0 && field.id == DBPA::party.id && is_anothers_but_for_zeros(typed, code)) {
+    if (refused == 0 && owes && is_anothers_but_for_zeros(typed, code)) {
         text = typed;
         return refusal::nobody_called_so;
     }
@@ -593,7 +593,7 @@ bool ListLine::find_by_name(const Field& field, std::string& code) const
 {
     std::string name = called;
     const bool has_code = !trim(code).empty();
-    if (field.id != DBPA::party.id || name.empty()
+    if ((field.id != DBPA::party.id && field.id != DBEF::party.id) || name.empty()
         || (has_code && has_card_with_code(DBCF::code, to_capitals(code)))
         || find_card(field, letter_of(field, letter ? letter : list.letter), name) != 0)
         return false;
@@ -604,10 +604,35 @@ bool ListLine::find_by_name(const Field& field, std::string& code) const
     return true;
 }
 
+// The old program's list of bills to be sent has the bank that was to get them, which is ours.
+void ListLine::find_bank_of_bill(std::string_view text)
+{
+    RecordRef<DBEF::Stored> bill {std::span(record)};
+    const ListedBank bank = find_bank(text, to_capitals(bill[DBEF::party]));
+    if (bank.is_ours) {
+        leave_out(DBEF::bank);  // his card has his own
+        if (!bank.ours.empty() && !says(DBEF::our_bank)) {
+            bill.set(DBEF::our_bank, bank.ours);
+            add(DBEF::our_bank);
+        }
+    } else if (!bank.of_customer.empty()) {
+        bill.set(DBEF::bank, bank.of_customer);
+    } else {
+        wrong = {refusal::named_card_missing, DBEF::bank.id,
+            title_of(DBEF::bank) + " «" + to_utf8(trim(text)) + "»"};
+    }
+}
+
 // By what lists call them; the record gets their codes.
 void ListLine::find_named_cards()
 {
+    // Whose bill it is tells the bank, wherever their columns stand.
+    std::ranges::stable_partition(named_cards, [](const auto& one) { return one.first.id != DBEF::bank.id; });
     for (auto& [field, text] : named_cards) {
+        if (field.id == DBEF::bank.id && !trim(text).empty() && !list.has_ids) {
+            find_bank_of_bill(text);
+            continue;
+        }
         const std::string typed = text;
         if (list.has_suppliers_codes && ListFile::names_article(field.id))
             text = list.articles.code_of(text);

@@ -132,6 +132,7 @@ static constexpr struct {
         "Totale documento|Totale fattura|Importo fattura|Importo totale|Importo originale"},
     {DBPA::code, DBPA::balance.id,
         "Residuo|Da pagare|Da incassare|Da saldare|Importo residuo|Importo aperto"},
+    {DBEF::code, DBEF::party.id, "Codice cliente|Cod. cliente|Codice|Cod.|Ragione sociale|Denominazione"},
     {DBEF::code, DBEF::list_date.id, "Data presentazione|Data di presentazione|Presentato il"},
     {DBLP::code, DBLP::price_list.id, "N. listino|Numero listino|Codice listino"},
     {DBLP::code, DBLP::article.id,
@@ -179,8 +180,9 @@ static void take_titles_of_others(const archinfo& archive, const ColumnNames& na
             const auto title = std::ranges::find(titles, plain_title(name), plain_title);
             if (title == titles.end())
                 continue;
-            if ((field == DBPA::party.id || field == DBMV::party.id) && name.starts_with("Cod")
-                && !std::exchange(has_codes, true))
+            const bool is_party
+                = field == DBPA::party.id || field == DBEF::party.id || field == DBMV::party.id;
+            if (is_party && name.starts_with("Cod") && !std::exchange(has_codes, true))
                 std::ranges::replace(found, place, std::nullopt);  // "Cliente" has their names, then
             if (auto& column = found[static_cast<std::size_t>(title - titles.begin())];
                 !column && std::ranges::count(found, place) == 0)
@@ -245,12 +247,12 @@ static bool is_one_of(std::string_view title, std::initializer_list<std::string_
 
 bool repeats_party(const archinfo& archive, std::string_view name)
 {
-    const bool is_item = archive.code == DBPA::code;
-    if (!is_item && archive.code != DBRM::code)
+    const bool is_owed = archive.code == DBPA::code || archive.code == DBEF::code;
+    if (!is_owed && archive.code != DBRM::code)
         return false;
     const std::string title = plain_title(name);
     return is_one_of(title, {"RAGIONE SOCIALE", "CLIENTE", "DENOMINAZIONE"})
-        || (is_item
+        || (is_owed
             && is_one_of(title,
                 {"FORNITORE", "CODICE CLIENTE", "CODICE FORNITORE", "COD. CLIENTE", "COD. FORNITORE"}));
 }
@@ -258,7 +260,7 @@ bool repeats_party(const archinfo& archive, std::string_view name)
 bool repeats_code(const archinfo& archive, std::string_view name)
 {
     const std::string title = plain_title(name);
-    if (archive.code == DBPA::code)
+    if (archive.code == DBPA::code || archive.code == DBEF::code)
         return repeats_party(archive, name);
     return (archive.code == DBLP::code || archive.code == DBRM::code)
         && (title.starts_with("FORNITORE")

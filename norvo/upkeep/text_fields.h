@@ -25,7 +25,7 @@ std::string names_line(const archinfo& archive, const TextFields& fields, char s
 std::optional<TextFields> named_fields(const archinfo& archive, std::string_view line, char separator = '\t');
 // Such a column says of whom or what the line's code means what stands on his or its card.
 bool repeats_code(const archinfo& archive, std::string_view name);
-// Of the customer or supplier whom an open item names, or of who has goods of ours.
+// Of the customer or supplier whom an open item or a bill names, or of who has goods of ours.
 bool repeats_party(const archinfo& archive, std::string_view name);
 // So lists of prices call the unit that each is for.
 bool names_unit_of_price(const archinfo& archive, std::string_view name);
