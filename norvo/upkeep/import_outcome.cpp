@@ -144,7 +144,8 @@ bool goes_on_without(std::vector<std::string> columns)
 {
     std::ranges::sort(columns);
     columns.erase(std::ranges::unique(columns).begin(), columns.end());
-    return columns.empty() || agreed(MGetString(text_id::TXNC, {first_of(columns, 8)}), "&Importa le altre");
+    return columns.empty()
+        || agreed(MGetString(text_id::TXNC, {first_of(columns, columns.size())}), "&Importa le altre");
 }
 
 static std::string counted(const std::vector<std::string>& names)

@@ -27,3 +27,10 @@ pick Archivio: Clienti e fornitori
 file ~/clienti.csv
 press Importa
 see Cell (scrivilo in «Telefono», dopo l'altro numero)
+press Annulla
+
+# Whoever goes on without some columns reads which, however many they are
+make file tutto.csv: Codice,Ragione sociale,Alfa,Beta,Delta,Fidelity,Iota,Kappa,Lambda,Omega,Punti,Zeta;0006,Bar Porto,,,,,,,,,,
+file ~/tutto.csv
+press Importa
+see Alfa, Beta, Delta, Fidelity, Iota, Kappa, Lambda, Omega, Punti, Zeta
