@@ -822,6 +822,8 @@ private:
         }
         if (answer)
             cards.warn(answer);
+        if (is_item)
+            given.push_back(DBPA::whole_document);
         line.empty.clear();
         return true;
     }

@@ -389,6 +389,7 @@ std::int32_t complete_open_item(RecordRef<DBPA::Stored> item, std::vector<Field>
     const bool adds_up = is_zero(typed) || is_zero(total) || is_same(typed, total);
     const bool is_paid_in_part = has_balance && adds_up && left.euro.sign() == whole.euro.sign()
         && left.euro.absolute().compare(whole.euro.absolute()) < 0;
+    item.set(DBPA::whole_document, is_paid_in_part ? whole : LireEuro());
     return vat_waits && lacks_vat                                      ? warning::waiting_vat_missing
         : may_have_vat                                                 ? warning::total_may_have_vat
         : due.days > 1 && !is_same(due.sum, left)                      ? warning::instalments_against_item

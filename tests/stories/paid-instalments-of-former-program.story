@@ -16,3 +16,15 @@ field Saldo: 346,76
 close
 open C00001
 field Saldo: 439,02
+
+close
+choose Archivi > Chiudi tutte le finestre
+
+# Who is reminded of the rest reads what his invoice came to.
+choose Contabilità > Scadenzari e partite
+pick Prospetto: Solleciti
+fill al: 31/08/2026
+press Stampa
+press Avvia
+printed 2130 | 878,03 | 439,02 | 439,02
+picture of page paid-instalments-reminded

@@ -56,6 +56,14 @@ std::vector<rules::Instalment> schedule_of(ItemHead item)
         defpag(find_record(TBPG::by_code(item[DBPA::terms]))));
 }
 
+rules::LireEuro total_of_document(ItemHead item)
+{
+    const rules::LireEuro whole = item[DBPA::whole_document], total = item[DBPA::total];
+    const bool was_more
+        = in_account_currency(whole).absolute().compare(in_account_currency(total).absolute()) > 0;
+    return was_more ? whole : total;
+}
+
 std::span<const Filed<DBEF::Stored>> PartyBills::of(ItemHead item)
 {
     if (const std::string owing = item[DBPA::party]; owing != party) {

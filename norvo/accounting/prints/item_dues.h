@@ -24,6 +24,9 @@ rules::PaymentTerms defpag(const Found<TBPG::Stored>& terms);
 // As they were preset, or else as its terms give them; unknown terms give one.
 std::vector<rules::Instalment> schedule_of(ItemHead item);
 
+// Of what came half paid from another program the item is only what was left.
+rules::LireEuro total_of_document(ItemHead item);
+
 struct ItemDue : rules::UnpaidInstalment {
     bool came_back = false;   // with its bill, and no new one asks for it
     rules::LireEuro awaited;  // of what is still due: a bill is marked as paid, and its money not yet entered

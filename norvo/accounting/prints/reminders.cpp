@@ -52,7 +52,8 @@ static void print_letter(decltype(Report(layout))& report, std::span<const scadp
             continue;
         }
         auto row = report.band(entry.is_charge() ? ROSP : ROSO);
-        row.fill(entry.item).set(due, entry.due()).set(amount, entry.scheduled.amount);
+        row.fill(entry.item).set(PAIM, total_of_document(entry.item));
+        row.set(due, entry.due()).set(amount, entry.scheduled.amount);
         const auto abroad = invoiced_abroad(entry.item);
         const rules::Dec in_currency = abroad ? due_abroad_of(*abroad, entry, dues) : rules::Dec();
         if (in_currency.sign() != 0)

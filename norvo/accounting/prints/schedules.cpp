@@ -151,7 +151,8 @@ void DetailedSchedule::print_group(const Group& group, Dues dues, Name heading, 
         if (entry.is_on_account)
             continue;
         const Owed owed = owed_in({&entry, 1});
-        row.fill(entry.item).set(due, entry.due()).set(instalment, entry.number);
+        row.fill(entry.item).set(PAIM, total_of_document(entry.item));
+        row.set(due, entry.due()).set(instalment, entry.number);
         row.set(amount, entry.scheduled.amount).set(still_due, entry.still_due);
         row.set(overdue, owed.overdue).set(not_yet_due, owed.not_yet_due());
         report.print(row.set(name, is_of_bank ? party_name(entry.item) : ""));
