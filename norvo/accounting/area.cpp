@@ -173,8 +173,8 @@ static constexpr ListMaker lists[] = {
     {DBRP::reason.id, moving_reasons_lookup, moving_reasons},
     {DBPA::terms.id, item_terms_lookup, item_terms},
     {id("LIPA"), items_lookup, item_references},
-    {DBDF::party.id, customers_lookup, customers},
-    {DBAQ::party.id, suppliers_lookup, suppliers},
+    {customers_list, customers_lookup, customers},
+    {suppliers_list, suppliers_lookup, suppliers},
     {id("DBSK"), accounts_list},
 };
 

@@ -700,13 +700,10 @@ void suppliers_lookup(ListLogic& list)
     list.codes_begin = "F";
 }
 
-void parties_lookup(ListLogic& list, Code archive, std::string (*letter)(CardLogic& card))
+std::pair<Code, Code> lists_of_parties(std::string_view letter)
 {
-    list.archive = DBCF::code;
-    list.new_code_begins = [archive, letter] {
-        const CardWindow* const asking = open_card_window(*getnamedarchinfo(archive));
-        return asking ? letter(*asking->card.logic) : std::string();
-    };
+    return letter == "F" ? std::pair(suppliers_list, customers_list)
+                         : std::pair(customers_list, suppliers_list);
 }
 
 }

@@ -11,8 +11,10 @@ std::unique_ptr<CardLogic> new_customer();
 // For the fields that take only one of the two.
 void customers_lookup(ListLogic& list);
 void suppliers_lookup(ListLogic& list);
-// For one that takes both: a new party's code begins as the open card of that archive says.
-void parties_lookup(ListLogic& list, Code archive, std::string (*letter)(CardLogic& card));
+inline constexpr Code customers_list = id("LICU");
+inline constexpr Code suppliers_list = id("LISU");
+// For those that take both: first the list of whose codes begin with that letter.
+std::pair<Code, Code> lists_of_parties(std::string_view letter);
 
 // The buttons that show what other archives know of a stored customer or supplier. Each is grey until its
 // area offers it.

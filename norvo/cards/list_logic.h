@@ -37,6 +37,13 @@ struct ListButton {
     std::function<bool(ConstBytes record)> possible;  // none: with any row
 };
 
+// In which a field's code is looked for, one after the other.
+struct FieldLists {
+    std::vector<Code> lists;
+    bool has_likelier = false;  // the first: what it has gives way to none of the others
+    Code otherwise = 0;         // the last: asked only for what none of the others has
+};
+
 // Texts are UTF-8. Whatever is left empty goes the plain way.
 struct ListLogic {
     Code archive = 0;  // the one that is listed; a lookup with a name of its own says which
@@ -65,17 +72,11 @@ struct ListLogic {
     std::string none_called;       // "Nessun cliente", when nothing is called as somebody has typed
     // Which records a lookup shows of those that it finds; none: all.
     std::function<bool(ConstBytes record)> suits;
-    std::string codes_begin;  // of those that suit, where that tells them apart: C for customers
-    // What a new card's code begins with where others suit too: F for whoever sells what is loaded.
-    std::function<std::string()> new_code_begins;
-    // The lists that go before and after this one in that field, in place of its other archives, as the open
-    // card stands: whom a payment is for, then the accounts, and last who pays us. None: 0.
-    struct Neighbours {
-        Code likelier = 0, unlikely = 0;
-        Code otherwise
-            = 0;  // in their place, after this one: a name is looked for there if nobody here has it
-    };
-    std::function<Neighbours(Code field)> neighbours;
+    std::string codes_begin;      // of those that suit, where that tells them apart: C for customers
+    std::string new_code_begins;  // where not as theirs
+    // Those of that field as the open card stands, in place of this one and of its other archives: whom a
+    // payment is for, then the accounts, and last who pays us. None: as always.
+    std::function<FieldLists(Code field)> in_its_place;
 
     std::function<int()> first_key;                                   // that a search begins with
     std::function<std::string(int key, std::string typed)> searched;  // what is looked for in its place

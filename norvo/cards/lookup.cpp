@@ -19,16 +19,6 @@
 
 namespace norvo {
 
-namespace {
-
-struct FieldLists {
-    std::vector<Code> lists;
-    bool has_likelier = false;  // the first: what it has gives way to none of the others
-    Code otherwise = 0;         // the last: asked only for what none of the others has
-};
-
-}
-
 // That know the codes of the field with the caret, as far as their archives are open.
 static FieldLists lists_for_field(const FMDesc& form)
 {
@@ -39,13 +29,9 @@ static FieldLists lists_for_field(const FMDesc& form)
     const std::size_t place = static_cast<std::size_t>(active - 1) % fields.size();
     const Code field = form_definition(form).items[place].id;
     const Code own = list_of_field(field);
-    if (own && list_logic(own).neighbours) {
-        const auto [likelier, unlikely, otherwise] = list_logic(own).neighbours(field);
-        if (likelier)
-            return {{likelier, own, unlikely}, true};
-        if (otherwise)
-            return {.lists = {own, otherwise}, .otherwise = otherwise};
-    }
+    if (own && list_logic(own).in_its_place)
+        if (FieldLists now = list_logic(own).in_its_place(field); !now.lists.empty())
+            return now;
     std::vector<Code> lists = GetExtraDBDataList(field, own ? own : fields[place].lookup);
     std::erase_if(lists, [](Code list) { return !archive_of_list(list); });
     return {lists};
@@ -102,6 +88,7 @@ static bool has_cards(const std::map<Code, CalledSo>& called)
 
 // As in one archive: what holds the text elsewhere gives way to what begins so, and that to who has it in
 // full. Who types the beginning of an account's code is asked, though, also where a customer has that number.
+// Not where that customer is awaited: then it is his, whoever else has it.
 static std::map<Code, CalledSo> all_called(const FieldLists& field, const std::string& typed)
 {
     const auto& [lists, has_likelier, otherwise] = field;
@@ -114,6 +101,8 @@ static std::map<Code, CalledSo> all_called(const FieldLists& field, const std::s
         const auto& [cards, key, way] = all[list]
             = find_called(*archive_of_list(list), list_logic(list), typed);
         is_code |= !cards.empty() && way == KeySearch::exact;
+        if (has_likelier && is_code && list == lists.front())
+            return all;
         begins |= !cards.empty() && way != KeySearch::anywhere;
     }
     for (std::size_t place = 0; place < all.size(); ++place) {

@@ -404,7 +404,7 @@ void LookupWindow::create()
     if (!permitted_on_member(archive.definition->card_member, right::create))
         return;
     const std::string beginning
-        = view.logic.new_code_begins ? view.logic.new_code_begins() : view.logic.codes_begin;
+        = view.logic.new_code_begins.empty() ? view.logic.codes_begin : view.logic.new_code_begins;
     when_idle([&archive = archive, form = wanted.form, beginning, sought] {
         if (!open_card_for(form, archive))
             return;

@@ -4,6 +4,7 @@
 #include "kt4/base/text.h"
 #include "norvo/cards/column_search.h"
 #include "norvo/cards/lost_digits.h"
+#include "records/DBCF.h"
 
 #include <algorithm>
 #include <string>
@@ -75,7 +76,8 @@ static std::vector<int> keys_of_codes(const archinfo& archive)
 }
 
 // Those that have the first of these as another code than their own, else those that have any of the others,
-// also as that: an article's may begin with zeros.
+// also as that: an article's may begin with zeros. Customers and suppliers are numbered apart: where both are
+// offered, 2 may be as well who has 0002.
 static CalledSo find_with_codes(
     const archinfo& archive, const ListLogic& list, const std::vector<std::string>& codes)
 {
@@ -85,6 +87,7 @@ static CalledSo find_with_codes(
     for (const std::string& code : codes)
         for (const int key : code == codes.front() ? others : keys)
             will_find_records(archive, key, searched_text(list, key, code), KeySearch::exact);
+    const bool are_of_two_kinds = archive.code == DBCF::code && list.codes_begin.empty();
     CalledSo found;
     for (const std::string& code : codes)
         for (const int key : code == codes.front() ? others : keys) {
@@ -96,7 +99,7 @@ static CalledSo find_with_codes(
                 continue;
             found.cards.insert(found.cards.end(), cards.begin(), cards.end());
             std::tie(found.key, found.way) = std::pair(key, KeySearch::exact);
-            if (code == codes.front())
+            if (code == codes.front() && !are_of_two_kinds)
                 return found;
             break;
         }

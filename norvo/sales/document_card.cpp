@@ -42,6 +42,7 @@
 #include "norvo/trade/kept_terms.h"
 #include "norvo/trade/letter.h"
 #include "norvo/trade/numbering.h"
+#include "norvo/trade/party_of_causal.h"
 #include "norvo/trade/returned_goods.h"
 #include "norvo/trade/same_delivery.h"
 #include "norvo/trade/trade_head.h"
@@ -626,8 +627,18 @@ static std::string question_about_fetched_goods(const Document& before, const Do
             + ". La differenza non gli sarà fatturata.";
 }
 
+// What goes back to a supplier may have been begun as an invoice of the customer who has his number.
+std::string DocumentCard::question_about_other_party() const
+{
+    const std::string party = head[DBDF::party], causal = head[DBDF::causal];
+    const bool is_as_saved = party == stored.head[DBDF::party] && causal == stored.head[DBDF::causal];
+    return !window || is_as_saved ? "" : question_about_party(party, causal);
+}
+
 std::int32_t DocumentCard::checked()
 {
+    if (const std::int32_t answer = ask_before_save(*this, question_about_other_party(), DBDF::party))
+        return answer;
     if (const std::int32_t answer = ask_before_save(
             *this, window ? question_about_fetched_goods(stored, typed_document()) : "", DBDF::party))
         return answer;

@@ -273,6 +273,7 @@ private:
     std::int32_t ask_about_notes_since();
     std::int32_t ask_about_note_not_invoiced();
     std::string place_of_same_fetch(const StoredHeads& documents) const;  // "nel DdT 3"
+    std::string question_about_other_party() const;
     std::string question_about_notes_of_another();
     InvoicedGoods find_sold_goods(const PiecesByArticle& sought, const StoredHeads& documents) const;
     InvoicedGoods find_invoiced_goods(const PiecesByArticle& typed, const StoredHeads& documents) const;

@@ -9,6 +9,8 @@
 #include "norvo/sales/document_logic.h"
 #include "norvo/session/registry.h"
 #include "norvo/trade/advances.h"
+#include "norvo/trade/party_of_causal.h"
+#include "norvo/trade/stock_tables.h"
 #include "records/DBOR.h"
 #include "records/DBPA.h"
 #include "records/TBCC.h"
@@ -73,15 +75,17 @@ void customer_items_lookup(ListLogic& list)
     };
 }
 
-// Customers first: few of the goods that leave are for a supplier.
+// Customers first: few of the goods that leave are for a supplier, unless the causal says so.
 void document_parties_lookup(ListLogic& list)
 {
     customers_lookup(list);
-    list.neighbours = [](Code) -> ListLogic::Neighbours {
+    list.in_its_place = [](Code) -> FieldLists {
         const CardWindow* const window = open_card_window(*getnamedarchinfo(DBDF::code));
-        const bool may_go_back
-            = window && static_cast<const DocumentCard&>(*window->card.logic).may_go_to_supplier();
-        return {.otherwise = may_go_back ? suppliers_of_notes : 0};
+        if (!window || !static_cast<const DocumentCard&>(*window->card.logic).may_go_to_supplier())
+            return {};
+        if (letter_of_party(MVReadCau(window->card.logic->text(DBDF::causal))) == "F")
+            return {.lists = {suppliers_list, customers_list}, .otherwise = customers_list};
+        return {.lists = {customers_list, suppliers_of_notes}, .otherwise = suppliers_of_notes};
     };
 }
 
@@ -89,7 +93,7 @@ void document_parties_lookup(ListLogic& list)
 void suppliers_of_notes_lookup(ListLogic& list)
 {
     suppliers_lookup(list);
-    list.new_code_begins = [] { return std::string("C"); };
+    list.new_code_begins = "C";
 }
 
 void document_causals_lookup(ListLogic& list)

@@ -19,6 +19,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/key_strokes.h"
 #include "norvo/session/unattended.h"
+#include "norvo/trade/party_of_causal.h"
 #include "norvo/trade/returned_again.h"
 #include "norvo/trade/returned_goods.h"
 #include "norvo/trade/same_delivery.h"
@@ -64,20 +65,18 @@ void movement_causals_lookup(ListLogic& list)
         [](CardLogic& card, const std::string& causal) { return MvReadChkCau(causal, card.type()); });
 }
 
-// Goods arrive from suppliers and leave to customers, unless they go back.
-static std::string letter_of_party(CardLogic& movement)
-{
-    using rules::MovementType;
-    if (movement.type() > unload)  // they only change their place
-        return {};
-    const MovementType type = MVReadCau(movement.text(DBMV::causal)).type;
-    const bool go_back = type == MovementType::customer_return || type == MovementType::supplier_return;
-    return (movement.type() == load) != go_back ? "F" : "C";
-}
-
 void movement_parties_lookup(ListLogic& list)
 {
-    parties_lookup(list, DBMV::code, letter_of_party);
+    list.archive = DBCF::code;
+    list.in_its_place = [](Code) -> FieldLists {
+        const CardWindow* const asking = open_card_window(*getnamedarchinfo(DBMV::code));
+        const std::string letter
+            = asking ? letter_of_party(MVReadCau(asking->card.logic->text(DBMV::causal))) : "";
+        if (letter.empty())
+            return {};
+        const auto [likelier, other] = lists_of_parties(letter);
+        return {.lists = {likelier, other}, .otherwise = other};
+    };
 }
 
 std::int32_t NextMVRegNum()
@@ -237,7 +236,7 @@ void MovementCard::new_card(bool copy)
 void MovementCard::to_form(bool)
 {
     is_viewed = !card->is_new();
-    agreed_question.clear();
+    agreed_questions.clear();
     note_party();
     date_as_read = (*this)[DBMV::date];
     terms_before = lines().terms();
@@ -329,6 +328,16 @@ std::int32_t MovementCard::ask_who_gives_back()
             party);
 }
 
+// Who has agreed isn't asked again at his next try, where something else was to be mended.
+std::int32_t MovementCard::ask_once(const std::string& question, FieldId field)
+{
+    const std::int32_t answer
+        = agreed_questions.contains(question) ? 0 : ask_before_save(*this, question, field);
+    if (answer == 0)
+        agreed_questions.insert(question);
+    return answer;
+}
+
 // A colleague, or the note's second copy, may have brought the same goods.
 std::int32_t MovementCard::ask_about_delivery_note()
 {
@@ -343,12 +352,7 @@ std::int32_t MovementCard::ask_about_delivery_note()
         const std::string question = "Il DdT " + text(note_number) + (day.empty() ? "" : " del " + day)
             + " di " + find_record(DBCF::by_code(text(party)))[DBCF::CFDE] + " è già nel carico "
             + std::to_string(other[DBMV::number]) + ". Vuoi continuare ugualmente?";
-        if (question == agreed_question)
-            return 0;
-        const std::int32_t answer = ask_before_save(*this, question, note_number);
-        if (answer == 0)
-            agreed_question = question;
-        return answer;
+        return ask_once(question, note_number);
     }
     return movements.result().code;
 }
@@ -356,8 +360,13 @@ std::int32_t MovementCard::ask_about_delivery_note()
 // Before anything is checked that follows from the answers.
 std::int32_t MovementCard::ask_about_goods()
 {
-    const std::int32_t answer = lock_reason ? 0 : ask_about_delivery_note();
-    return lock_reason || answer ? answer : ask_about_orders(*this);
+    if (lock_reason)
+        return 0;
+    if (const std::int32_t answer = ask_about_delivery_note())
+        return answer;
+    if (const std::int32_t answer = ask_about_orders(*this))
+        return answer;  // what comes back from a customer isn't bought
+    return window ? ask_once(question_about_party(text(party), text(DBMV::causal)), party) : 0;
 }
 
 std::int32_t MovementCard::ask_about_returns()

@@ -7,6 +7,7 @@
 #include "norvo/warehouse/movement_rows.h"
 
 #include <optional>
+#include <set>
 
 namespace norvo {
 
@@ -56,6 +57,7 @@ private:
     std::int32_t take_date();
     std::int32_t take_causal();
     std::int32_t follow_proposal();
+    std::int32_t ask_once(const std::string& question, FieldId field);
     std::int32_t ask_about_delivery_note();
     std::int32_t ask_about_goods();
     std::int32_t ask_about_returns();
@@ -76,7 +78,7 @@ private:
     std::string party_before;
     MovementRows::Terms terms_before;
     DayNumber date_as_read = 0;
-    std::string agreed_question;              // about the delivery note
+    std::set<std::string> agreed_questions;
     std::map<std::string, Lent> coming_back;  // by article, all from one place
     std::int32_t stock_seen = 0;              // the articles' changes that the foot shows
 };

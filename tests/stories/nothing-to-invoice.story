@@ -10,7 +10,9 @@ fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: 1
 press Cliente
 field Da fatturare: No
-keys F9 Return
+keys F9
+press Salva così
+keys Return
 see non sarà fatturato
 keys Return Escape
 close

@@ -22,6 +22,7 @@ fill Cliente/fornitore: C00002
 fill-cell 1 Articolo: TAZ
 fill-cell 1 Quantità: 5
 keys Ctrl+S
+press Salva così
 see Salvato
 choose Archivi > Chiudi tutte le finestre
 choose Vendite > Documenti di vendita

@@ -113,33 +113,36 @@ void entry_reasons_lookup(ListLogic& list)
 
 void entry_parties_lookup(ListLogic& list)
 {
-    parties_lookup(list, DBPN::code, [](CardLogic& card) -> std::string {
+    list.archive = DBCF::code;
+    list.in_its_place = [](Code) -> FieldLists {
+        const CardWindow* const asking = open_card_window(*getnamedarchinfo(DBPN::code));
         Reason reason;
-        const bool is_known = ReadCausCont(card.text(DBPN::reason), &reason) != 0;
-        return !is_known ? "" : is_purchase(reason) ? "F" : "C";
-    });
+        const bool is_known = asking && ReadCausCont(asking->card.logic->text(DBPN::reason), &reason) != 0;
+        return is_known ? FieldLists {{lists_of_parties(is_purchase(reason) ? "F" : "C").first}}
+                        : FieldLists();
+    };
 }
 
 // An account with a like name would take the money, and the invoice stay open.
-static ListLogic::Neighbours parties_beside_accounts(Code column)
+static FieldLists parties_beside_accounts(Code column)
 {
     if (column != DBRN::debit_account.id && column != DBRN::credit_account.id)
         return {};
     const CardWindow* const asking = open_card_window(*getnamedarchinfo(DBPN::code));
     const std::string party
         = asking ? static_cast<const JournalCard&>(*asking->card.logic).awaited_party(column) : "";
-    const Code customers = DBDF::party.id;  // as their lists are called
-    const Code suppliers = DBAQ::party.id;
-    return party.empty() ? ListLogic::Neighbours()
-        : party == "C"   ? ListLogic::Neighbours {customers, suppliers}
-                         : ListLogic::Neighbours {suppliers, customers};
+    if (party.empty())
+        return {};
+    const Code accounts = DBRN::debit_account.id;
+    const auto [likelier, unlikely] = lists_of_parties(party);
+    return {.lists = {likelier, accounts, unlikely}, .has_likelier = true};
 }
 
 void entry_accounts_lookup(ListLogic& list)
 {
     accounts_list(list);
     list.archive = DBSK::code;
-    list.neighbours = parties_beside_accounts;
+    list.in_its_place = parties_beside_accounts;
     list.suits = [](ConstBytes account) {
         return cpartck(RecordView<DBSK::Stored>(account)[DBSK::code_of_account]) == 0;
     };
