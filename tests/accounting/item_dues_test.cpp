@@ -204,6 +204,32 @@ TEST_F(ItemDues, of_equal_bills_the_last_that_was_due_and_is_not_paid_has_come_b
     }
 }
 
+TEST_F(ItemDues, what_one_new_bill_has_brought_is_awaited_for_no_other_that_came_back)
+{
+    const std::pair<const char*, const char*> cases[] = {
+        {"GIRE 1220 INSO 400 1 unpaid INSO 400 2 unpaid renew 400 4 paid", "5: 400.00, 7: 400.00 (400.00)"},
+        {"GIRE 1220 INSO 400 1 unpaid renew 400 4 paid INC 400 INSO 400 2 unpaid", "5: 400.00"},
+        {"GIRE 1220 INSO 400 1 unpaid renew 400 4 paid GIRE 400 INSO 400 2 unpaid", "5: 400.00"},
+        {"GIRE 1220 INSO 400 1 unpaid draw 400 4 paid INC 400 INSO 400 2 unpaid", "5: 400.00"},
+        {"GIRE 1220 INSO 400 1 unpaid draw 400 4 paid INSO 400 2 unpaid", "4: 400.00, 5: 400.00 (400.00)"},
+        {"GIRE 1220 INSO 400 1 unpaid draw 400 4 paid INSO 400 2 unpaid draw 400 5 paid",
+            "4: 400.00 (400.00), 5: 400.00 (400.00)"},
+        {"INC 400 INC 400 INSO 400 1 unpaid INSO 400 2 unpaid renew 400 4 paid",
+            "5: 400.00, 6: 420.00, 7: 400.00 (400.00)"},
+        {"INC 400 INC 400 INSO 400 1 unpaid renew 400 4 paid INC 400 INSO 400 2 unpaid",
+            "5: 400.00, 6: 420.00"},
+        {"1 unpaid 2 unpaid renew 400 4 paid", "5: 400.00, 6: 420.00, 7: 400.00 (400.00)"},
+        {"GIRE 1220 INSO 400 1 unpaid renew 200 renew 200 4 paid", "7: 200.00 (200.00), 8: 200.00"},
+        {"GIRE 1220 INSO 400 1 unpaid renew 200 renew 200 5 paid", "7: 200.00, 8: 200.00 (200.00)"},
+        {"GIRE 1220 INSO 400 1 unpaid renew 200 renew 200 4 paid INC 200", "8: 200.00"},
+    };
+    for (const auto& [steps, expected] : cases) {
+        begin_anew({400, 400, 420});
+        play(steps);
+        EXPECT_EQ(dues(), expected) << steps;
+    }
+}
+
 TEST_F(ItemDues, what_came_back_had_a_bill)
 {
     begin_anew({400, 400, 420});

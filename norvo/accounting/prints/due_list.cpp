@@ -86,6 +86,14 @@ static bool falls_due(const ItemDue& unpaid, ItemHead item, const LIPA::Options&
             && !wanted.dates.ends_before(item[DBPA::document_date]));
 }
 
+// One that was written in place of another may fall due on the day of an instalment, and collects none.
+static bool collects(RecordView<DBEF::Stored> bill, const ItemDue& due, ItemHead item, PartyBills& bills)
+{
+    return due.new_bill != 0
+        ? due.new_bill == bill[DBEF::number]
+        : !due.came_back && due.scheduled.due == bill[DBEF::due] && !is_renewal(bill, bills.of(item));
+}
+
 // The bank collects it on its day. Once that is over the bill may have come back: whoever marks it tells.
 static void await_bank(std::vector<ItemDue>& dues, ItemHead item, PartyBills& bills)
 {
@@ -98,7 +106,7 @@ static void await_bank(std::vector<ItemDue>& dues, ItemHead item, PartyBills& bi
             continue;
         rules::Dec left = in_account_currency(database::instalment_in_bill(bill, item));
         for (ItemDue& due : dues) {
-            if (due.scheduled.due != bill[DBEF::due] || due.came_back)
+            if (!collects(bill, due, item, bills))
                 continue;
             const rules::Dec open = in_account_currency(sum(due.still_due, -due.perhaps_paid));
             const rules::Dec part = rules::no_more_than(left, open);

@@ -113,11 +113,11 @@ static std::vector<ItemDue> returned_dues(ItemHead item, const ItemBills& owed,
     const ItemBills& without_renewals, Bills bills, std::span<const rules::Instalment> schedule)
 {
     std::vector<ItemDue> dues;
-    const auto add
-        = [&](int number, const rules::Instalment& scheduled, const Dec& still_due, bool came_back) {
-              if (still_due.sign() != 0)
-                  dues.push_back({{number, scheduled, in_both(still_due)}, came_back, {}});
-          };
+    const auto add = [&](int number, const rules::Instalment& scheduled, const Dec& still_due,
+                         std::int32_t new_bill = 0) {
+        if (still_due.sign() != 0)
+            dues.push_back({{number, scheduled, in_both(still_due)}, new_bill == 0, {}, false, {}, new_bill});
+    };
     const Filed<DBEF::Stored>* first = nullptr;
     const Dec balance = in_account_currency(item[DBPA::balance]);
     Dec costs = lesser(balance, without_renewals.costs_left());
@@ -137,23 +137,35 @@ static std::vector<ItemDue> returned_dues(ItemHead item, const ItemBills& owed,
             const Dec of_costs = lesser(costs, not_negative(asked - part));
             still_due = still_due - part;
             costs = costs - of_costs;
-            add(number, {(*renewal)[DBEF::due], amount}, part + of_costs, false);
+            add(number, {(*renewal)[DBEF::due], amount}, part + of_costs, (*renewal)[DBEF::number]);
         }
-        add(number, {bill[DBEF::due], database::instalment_in_bill(bill, item)}, still_due, true);
+        add(number, {bill[DBEF::due], database::instalment_in_bill(bill, item)}, still_due);
     }
     if (first)
-        add(0, {(*first)[DBEF::due], {}}, costs, true);
+        add(0, {(*first)[DBEF::due], {}}, costs);
     return dues;
 }
 
-// One that came back may have been replaced by another, due on a day of its own.
-static bool is_replaced(
-    const ItemDue& due, ItemHead item, Bills bills, std::span<const rules::Instalment> schedule)
+bool is_renewal(RecordView<DBEF::Stored> bill, Bills bills)
 {
-    return std::ranges::any_of(bills, [&](const auto& bill) {
-        return bill[DBEF::paid] && !bill[DBEF::unpaid] && number_in(schedule, bill[DBEF::due]) == 0
+    return std::ranges::any_of(bills, [&](const auto& other) { return renews(bill, other); });
+}
+
+// The bill marked as paid that asked for it, and for none of `others`. One that came back may have been
+// replaced by another that is no copy, due on a day of its own.
+static std::int32_t paid_for(const ItemDue& due, const std::set<std::int32_t>& others, ItemHead item,
+    Bills bills, std::span<const rules::Instalment> schedule)
+{
+    const auto asked_for_it = [&](const auto& bill) {
+        if (!bill[DBEF::paid] || bill[DBEF::unpaid] || others.contains(bill[DBEF::number]))
+            return false;
+        if (due.new_bill != 0 || is_renewal(bill, bills))
+            return bill[DBEF::number] == due.new_bill;
+        return number_in(schedule, bill[DBEF::due]) == 0
             && database::instalment_in_bill(bill, item) == due.scheduled.amount;
-    });
+    };
+    const auto found = std::ranges::find_if(bills, asked_for_it);
+    return found == bills.end() ? 0 : (*found)[DBEF::number];
 }
 
 namespace {
@@ -248,17 +260,20 @@ static std::vector<ItemDue> dues_by_bills(ItemHead item, const ItemBills::OpenIt
 {
     const auto schedule = schedule_of(item);
     Dec here = owed.still_here().value_or(Dec());
-    const auto note_awaited = [&](ItemDue& due) {
-        const Dec awaited = lesser(not_negative(here), in_account_currency(due.still_due));
+    const auto note_awaited = [&](ItemDue& due, const Dec& at_most) {
+        const Dec awaited = lesser(not_negative(at_most), in_account_currency(due.still_due));
         here = here - awaited;
         due.awaited = in_both(awaited);
     };
     std::vector<ItemDue> dues = returned_dues(item, owed, without_renewals, bills, schedule);
     LireEuro rest = item[DBPA::balance];
+    std::set<std::int32_t> paid;
     for (ItemDue& due : dues) {
         rest = sum(rest, -due.still_due);
-        if (is_replaced(due, item, bills, schedule))
-            note_awaited(due);
+        if (const std::int32_t bill = paid_for(due, paid, item, bills, schedule); bill != 0) {
+            note_awaited(due, owed.still_here(bill).value_or(Dec()));
+            paid.insert(bill);
+        }
     }
     const auto instalments = in_turn(schedule, bills, carried_bills(whole, bills, schedule));
     std::vector<rules::Instalment> scheduled;
@@ -267,7 +282,7 @@ static std::vector<ItemDue> dues_by_bills(ItemHead item, const ItemBills::OpenIt
         const auto& [turn, number, own] = instalments[static_cast<std::size_t>(unpaid.number - 1)];
         dues.push_back({{number, own, unpaid.still_due}, turn == Turn::returned, {}});
         if (turn == Turn::paid)
-            note_awaited(dues.back());
+            note_awaited(dues.back(), here);
     }
     std::ranges::stable_sort(dues, {}, [](const ItemDue& due) { return due.scheduled.due; });
     return dues;
@@ -318,9 +333,7 @@ std::vector<ItemDue> fill_inscadenza(ItemHead item, PartyBills& bills_of_party, 
         const ItemBills owed(whole, bills, fixed_codes(), carries_bills);
         if (const auto known = with_entered_returns(item, owed, bills); is_marked(known)) {
             // What came back is owed whole: the new bills only grant it a later day.
-            std::erase_if(bills, [&](const auto& bill) {
-                return std::ranges::any_of(known, [&](const auto& other) { return renews(bill, other); });
-            });
+            std::erase_if(bills, [&](const auto& bill) { return is_renewal(bill, known); });
             const ItemBills without_renewals(whole, bills, fixed_codes(), carries_bills);
             return dues_by_bills(item, whole, owed, without_renewals, known);
         }

@@ -32,6 +32,7 @@ struct ItemDue : rules::UnpaidInstalment {
     rules::LireEuro awaited;  // of what is still due: a bill is marked as paid, and its money not yet entered
     bool is_set_off = false;  // a credit note, in a bill that asks for less with it
     rules::LireEuro perhaps_paid;  // awaited, with bills that the bank had to collect by now, unmarked
+    std::int32_t new_bill = 0;     // written in place of one that came back, it alone asks for this
 
     // What the bank has charged for the bill, which is no instalment of the invoice.
     bool is_charge() const { return came_back && scheduled.amount == rules::LireEuro(); }
@@ -47,6 +48,9 @@ private:
     std::string party;
     std::map<std::string, std::vector<Filed<DBEF::Stored>>> by_item;  // by their references
 };
+
+// Whether it was written in place of one of these, which came back.
+bool is_renewal(RecordView<DBEF::Stored> bill, std::span<const Filed<DBEF::Stored>> bills);
 
 // By their days. Their sum is the item's balance, which may be that of an earlier day: `until` leaves out
 // what has moved it since, unless it is 0.
