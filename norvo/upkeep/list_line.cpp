@@ -604,19 +604,22 @@ bool ListLine::find_by_name(const Field& field, std::string& code) const
     return true;
 }
 
-// The old program's list of bills to be sent has the bank that was to get them, which is ours.
-void ListLine::find_bank_of_bill(std::string_view text)
+// The old program's list of bills to be sent has the bank that was to get them, which is ours: `text` names
+// none of the customer's, then.
+void ListLine::find_bank_of_bill(std::string& text)
 {
     RecordRef<DBEF::Stored> bill {std::span(record)};
     const ListedBank bank = find_bank(text, to_capitals(bill[DBEF::party]));
     if (bank.is_ours) {
         leave_out(DBEF::bank);  // his card has his own
+        text.clear();
         if (!bank.ours.empty() && !says(DBEF::our_bank)) {
             bill.set(DBEF::our_bank, bank.ours);
             add(DBEF::our_bank);
         }
     } else if (!bank.of_customer.empty()) {
         bill.set(DBEF::bank, bank.of_customer);
+        text = bank.of_customer;
     } else {
         wrong = {refusal::named_card_missing, DBEF::bank.id,
             title_of(DBEF::bank) + " «" + to_utf8(trim(text)) + "»"};

@@ -112,7 +112,7 @@ private:
     std::int32_t find_card(const Field& field, char of_kind, std::string& text) const;
     bool find_by_name(const Field& field, std::string& code) const;
     void find_named_cards();
-    void find_bank_of_bill(std::string_view text);
+    void find_bank_of_bill(std::string& text);
     void find_reason();
     void turn_sides();
     void find_shortened_numbers();

@@ -8,10 +8,10 @@ steps take in
     press Avvia
 today 10/09/2026
 begin in emilia
-make file effetti.csv: Banca,Cod. Cliente,Ragione Sociale,N. Fattura,Data Fattura,Scadenza,Importo;Banca Emiliana,C00001,Bar Aurora,901,31/07/2026,31/10/2026,300;B00001,,Bar Aurora,902,31/07/2026,31/10/2026,200;BANCA,C00001,Bar Aurora,903,31/07/2026,31/10/2026,100;Cassa Padana,C00001,Bar Aurora,904,31/07/2026,31/10/2026,50;Cassa Padana,C00002,Hotel Gabbiano,905,31/07/2026,31/10/2026,25;Banca Ignota,C00002,Hotel Gabbiano,906,31/07/2026,31/10/2026,25
+make file effetti.csv: Banca,Cod. Cliente,Ragione Sociale,N. Fattura,Data Fattura,Scadenza,Importo;Banca Emiliana,C00001,Bar Aurora,901,31/07/2026,31/10/2026,300;B00001,,Bar Aurora,902,31/07/2026,31/10/2026,200;BANCA,C00001,Bar Aurora,903,31/07/2026,31/10/2026,100;Cassa Padana,C00001,Bar Aurora,904,31/07/2026,31/10/2026,50;Cassa Padana,C00002,Hotel Gabbiano,905,31/07/2026,31/10/2026,25;Banca Ignota,C00002,Hotel Gabbiano,906,31/07/2026,31/10/2026,25;Banca Emiliana,C00002,Hotel Gabbiano,907,31/07/2026,31/10/2026,
 do take in: effetti
-see Schede importate: 5, Errori: 1, Warning: 0
-see Nessuna scheda, o più d'una, si chiama così: Banca «Banca Ignota»
+see Schede importate: 5, Errori: 2, Warning: 0
+see Nessuna scheda, o più d'una, si chiama così: Banca «Banca Ignota». Quelle
 press Chiudi
 close
 choose Vendite > Effetti
