@@ -316,12 +316,19 @@ void join_typed_rows(MovementCard& card, int last_typed, TypedGoods goods)
                 terms_in_unit({ordered[unit_value]}, ordered[unit], of[unit], ordered.extra<Units>()).price);
             of.set(costs_as_ordered, true);
         };
-        const bool is_proposed = !typed.was_typed(unit_value.id) && !typed.was_typed(DBMV::ROWS::RMVT.id)
+        const auto was_value_typed
+            = [](const Row& of) { return of.was_typed(unit_value.id) || of.was_typed(DBMV::ROWS::RMVT.id); };
+        const bool is_proposed = !was_value_typed(typed)
             && (typed.stored_number() == 0 || card.lines().has_proposed_value(typed));
         if (is_proposed || row.blank(unit_value))
             take_value(row);
-        for (Row& beyond : card.rows())  // they would be worth nothing
-            if (beyond[article] == typed[article] && beyond[DBRM::order] == 0 && beyond.blank(unit_value))
+        const auto has_no_value_yet = [&](const Row& beyond) {  // others came free of charge
+            return &beyond == &typed || beyond[costs_as_ordered]
+                || (beyond.stored_number() == 0 && !was_value_typed(beyond));
+        };
+        for (Row& beyond : card.rows())
+            if (beyond[article] == typed[article] && beyond[DBRM::order] == 0 && beyond.blank(unit_value)
+                && has_no_value_yet(beyond))
                 take_value(beyond);
     };
     join_typed_rows(card.rows(), last_typed, goods, ordered_columns, join);

@@ -702,8 +702,10 @@ void MovementRows::leave_orders_of_others(const Terms& former)
         if (leaves_order(row))
             leave_order(row);
         Article article;  // pieces beyond an order cost what its own do
-        if (row[order] == 0 && row[costs_as_ordered] && find_sold_article(row[DBRM::article], article).ok())
+        if (row[order] == 0 && row[costs_as_ordered] && find_sold_article(row[DBRM::article], article).ok()) {
             set_value(row, proposal(row, article, former));
+            row.set(costs_as_ordered, row.blank(DBRM::unit_value));  // the next order may tell it
+        }
     }
 }
 
