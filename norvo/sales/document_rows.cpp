@@ -118,9 +118,10 @@ struct ExchangedRow {
 void DocumentCard::note_exchanges()
 {
     const ExchangedGoods exchanged(trade);
-    for (Row& row : rows())
-        row.extra<ExchangedRow>()
-            = {exchanged.returned_for(trade_row(row)).has_value(), exchanged.earning_of(trade_row(row))};
+    for (Row& row : rows()) {
+        const auto index = static_cast<std::size_t>(row.number() - 1);
+        row.extra<ExchangedRow>() = {exchanged.returned_for(index).has_value(), exchanged.earning_of(index)};
+    }
 }
 
 // Today it costs something else.
@@ -197,10 +198,11 @@ void DocumentCard::follow_other_rows()
     bool has_changed = false;
     std::vector<int> out_of_sight;
     for (Row& row : rows()) {
-        const auto returned = exchanged.returned_for(trade_row(row));
+        const auto index = static_cast<std::size_t>(row.number() - 1);
+        const auto returned = exchanged.returned_for(index);
         const bool has_other_price = take_price_of_exchange(row, returned);
         // A commission that was typed stays until the price or what comes back has another one.
-        const auto earning = exchanged.earning_of(trade_row(row));
+        const auto earning = exchanged.earning_of(index);
         if (follow_earning(row, earning) || has_other_price)
             take_agent_of_exchange(row, earning);
         has_changed |= has_other_price;

@@ -6,7 +6,9 @@
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
 
+#include <algorithm>
 #include <tuple>
+#include <vector>
 
 namespace norvo {
 
@@ -20,50 +22,70 @@ Earning earning_in(TradeRow row)
     return {row[&OfRow::agent], {row[&OfRow::fixed_commission], row[&OfRow::variable_commission]}};
 }
 
-// Where ten leave for three, somebody has bought some, and so has who is given a price of its own for a used
-// one, or brings back what he had for nothing.
+struct ExchangedGoods::Article {
+    std::vector<std::size_t> back, leaving;  // its rows
+    rules::Dec left;
+};
+
 ExchangedGoods::ExchangedGoods(const Trade& document)
     : document(document)
-    , sign_of_returns(norvo::sign_of_returns(document.head))
 {
-    std::map<std::string, rules::Dec> left;
-    std::set<std::string> others;
+    const int sign_of_returns = norvo::sign_of_returns(document.head);
+    std::map<std::string, Article> articles;
     for (std::size_t i = 0; i < document.row_count(); ++i) {
         const TradeRow row = document.row(i);
-        if (!is_article(row) || is_ordered(row) || row[&OfRow::quantity].sign() == 0)
+        const int side = row[&OfRow::quantity].sign();
+        if (!is_article(row) || is_ordered(row) || side == 0)
             continue;
-        const std::string article = row[&OfRow::article];
-        left[article] = left[article] + row[&OfRow::fiscal_quantity];
-        if (row[&OfRow::quantity].sign() != sign_of_returns)
-            continue;
-        const TradeRow first = document.row(returned.emplace(article, i).first->second);
-        const auto terms = [](TradeRow of) {
-            return std::tuple(in_account_currency(of[&OfRow::price]), std::string(of[&OfRow::discount]),
-                std::string(of[&OfRow::unit]));
-        };
-        if (terms(first) != terms(row) || in_account_currency(row[&OfRow::net_price]).sign() == 0
-            || was_typed(row, terms_of_price | row_term::of_kit))
-            others.insert(article);
-        if (earning_in(first) != earning_in(row))
-            of_several_agents.insert(article);
+        Article& article = articles[row[&OfRow::article]];
+        article.left = article.left + row[&OfRow::fiscal_quantity];
+        (side == sign_of_returns ? article.back : article.leaving).push_back(i);
     }
-    std::erase_if(returned,
-        [&](const auto& back) { return left[back.first].sign() != 0 || others.contains(back.first); });
+    for (const auto& [code, article] : articles)
+        if (article.left.sign() == 0 && !article.back.empty())
+            pair(article);
 }
 
-std::optional<TradeRow> ExchangedGoods::returned_for(TradeRow row) const
+// Where ten leave for three, somebody has bought some, and so has who is given a price of its own for a used
+// one, or brings back what he had for nothing. Of two agents' goods each piece is exchanged for one of its
+// own.
+void ExchangedGoods::pair(const Article& article)
 {
-    const auto back = returned.find(row[&OfRow::article]);
-    const bool leaves = row[&OfRow::quantity].sign() == -sign_of_returns && !is_ordered(row);
-    return back != returned.end() && leaves ? std::optional(document.row(back->second)) : std::nullopt;
+    const auto& [back, leaving, left] = article;
+    const TradeRow first = document.row(back.front());
+    const auto terms = [](TradeRow of) {
+        return std::tuple(in_account_currency(of[&OfRow::price]), std::string(of[&OfRow::discount]),
+            std::string(of[&OfRow::unit]));
+    };
+    const auto has_other_price = [&](std::size_t i) {
+        const TradeRow row = document.row(i);
+        return terms(first) != terms(row) || in_account_currency(row[&OfRow::net_price]).sign() == 0
+            || was_typed(row, terms_of_price | row_term::of_kit);
+    };
+    if (std::ranges::any_of(back, has_other_price))
+        return;
+    const auto is_of_another
+        = [&](std::size_t i) { return earning_in(document.row(i)) != earning_in(first); };
+    const auto pieces = [&](std::size_t i) { return pieces_of(document.row(i)).absolute(); };
+    const bool are_pairs = std::ranges::equal(back, leaving, {}, pieces, pieces);
+    for (std::size_t i = 0; i < leaving.size(); ++i)
+        returned.emplace(leaving[i], back[are_pairs ? i : 0]);
+    if (!are_pairs && std::ranges::any_of(back, is_of_another))
+        of_several_agents.insert(leaving.begin(), leaving.end());
 }
 
-std::optional<Earning> ExchangedGoods::earning_of(TradeRow row) const
+std::optional<TradeRow> ExchangedGoods::returned_for(std::size_t row) const
+{
+    const auto back = returned.find(row);
+    return back != returned.end() ? std::optional(document.row(back->second)) : std::nullopt;
+}
+
+std::optional<Earning> ExchangedGoods::earning_of(std::size_t row) const
 {
     const auto back = returned_for(row);
-    if (!back || of_several_agents.contains(row[&OfRow::article])
+    if (!back || of_several_agents.contains(row)
         || in_account_currency((*back)[&OfRow::fiscal_value])
-            != in_account_currency(row[&OfRow::fiscal_value]))
+            != in_account_currency(document.row(row)[&OfRow::fiscal_value]))
         return {};
     return earning_in(*back);
 }

@@ -24,17 +24,19 @@ class ExchangedGoods {
 public:
     explicit ExchangedGoods(const Trade& document);
 
-    // What comes back for the row; none where somebody has bought it.
-    std::optional<TradeRow> returned_for(TradeRow row) const;
+    // What comes back for the row of that index; none where somebody has bought it.
+    std::optional<TradeRow> returned_for(std::size_t row) const;
     // At one price nothing is sold: whoever loses a commission on what comes back has it again on the row.
-    // None for what is sold, or comes back of several agents.
-    std::optional<Earning> earning_of(TradeRow row) const;
+    // None for what is sold, or comes back of several agents in other numbers than it leaves.
+    std::optional<Earning> earning_of(std::size_t row) const;
 
 private:
+    struct Article;
+    void pair(const Article& article);
+
     const Trade& document;
-    const int sign_of_returns;
-    std::map<std::string, std::size_t> returned;  // rows that bring back as many as leave
-    std::set<std::string> of_several_agents;
+    std::map<std::size_t, std::size_t> returned;  // by the row that leaves
+    std::set<std::size_t> of_several_agents;      // rows that leave
 };
 
 }

@@ -609,15 +609,15 @@ Result ReturnsOfSale::carry_agents() const
         const auto follow = [&](Document& later) {
             LaterDocument trade(later);
             const ExchangedGoods exchanged(trade);
-            std::vector<TradeRow> others;  // that give back what these lose
+            std::vector<std::size_t> others;  // that give back what these lose
             for (std::size_t i = 0; i < trade.row_count(); ++i)
                 if (const TradeRow row = trade.row(i);
-                    !was_typed(row, row_term::agent) && exchanged.earning_of(row) == earning_in(row))
-                    others.push_back(row);
+                    !was_typed(row, row_term::agent) && exchanged.earning_of(i) == earning_in(row))
+                    others.push_back(i);
             for (const std::size_t i : rows)
                 take_earner(trade, trade.row(i));
-            for (const TradeRow row : others)
-                take_earning(row, *exchanged.earning_of(row));
+            for (const std::size_t i : others)
+                take_earning(trade.row(i), *exchanged.earning_of(i));
             return 0;
         };
         Document later;

@@ -35,6 +35,30 @@ fill Provvigione %: 3
 keys Ctrl+S
 see Salvat
 
+# One piece of each agent's is exchanged.
+do document: FT
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: -1
+fill-cell 2 Articolo: MAC
+fill-cell 2 Quantità: -1
+do agent of row: 2
+fill Agente: A1
+press OK
+fill-cell 3 Articolo: MAC
+fill-cell 3 Quantità: 1
+fill-cell 4 Articolo: MAC
+fill-cell 4 Quantità: 1
+do agent of row: 3
+field Agente: A2
+field Provvigione %: 8,00
+press Annulla
+do agent of row: 4
+field Agente: A1
+field Provvigione %: 5,00
+press Annulla
+keys Escape
+press Abbandona
+
 do document: FT
 fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: -1
