@@ -387,7 +387,6 @@ private:
     rules::Dec more_leaving(std::string_view article) const;  // this deposit than as stored
     std::int32_t check_stock();
     std::int32_t ask_about_returns();
-    void note_written_here() const;
     // That another desk has written today
     std::optional<Record<DBDF::Stored>> find_same_sale(
         const PiecesByArticle& typed, const StoredHeads& documents) const;

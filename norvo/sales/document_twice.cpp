@@ -1,28 +1,13 @@
 // Two desks write down one sale.
 #include "norvo/sales/document_logic.h"
 
+#include "norvo/cards/written_here.h"
 #include "norvo/sales/deferred_invoicing.h"
-#include "norvo/session/session.h"
 #include "norvo/trade/returned_again.h"
-
-#include <tuple>
 
 namespace norvo {
 
 using rules::DocumentKind;
-
-// Since the program was started. Who sells the same twice a day knows it, and isn't asked.
-static std::set<std::tuple<std::string, std::int32_t, std::int32_t>> written_here;
-
-static auto key_of(std::int32_t document)
-{
-    return std::tuple(zrt_udp.company_file, zrt_udp.company, document);
-}
-
-void DocumentCard::note_written_here() const
-{
-    written_here.insert(key_of(card->number()));
-}
 
 static std::string name_of(DocumentHead document)
 {
@@ -46,7 +31,7 @@ std::optional<Record<DBDF::Stored>> DocumentCard::find_same_sale(
     };
     StoredHeads of_others = documents;
     std::erase_if(of_others, [&](const auto& other) {
-        return kind_of(other) != kind || written_here.contains(key_of(other[DBDF::internal_number]))
+        return kind_of(other) != kind || was_written_here(DBDF::code, other[DBDF::internal_number])
             || !agrees(other, DBDF::date, DBDF::causal, DBDF::destination, DBDF::from_deposit);
     });
     will_read_rows_of(of_others);

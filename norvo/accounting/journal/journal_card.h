@@ -296,6 +296,12 @@ private:
     std::int32_t ask_about_invoice();
     std::int32_t ask_about_money_of_invoice();  // that has come before a correction
 
+    // ---- entry_twice.cpp
+
+    std::string question_about_same_takings() const;
+    std::string question_about_same_money() const;
+    std::string question_about_money_typed_twice() const;  // by another desk, or on another day
+
     // ---- instalments.cpp
 
     void instalment_rules();
