@@ -45,7 +45,7 @@ static Result write_file(const InvoiceData& invoice, FileNumber& number, SentInv
 Result write_electronic_invoice(const Document& document, SentInvoice& sent)
 {
     const database::AnswerWatch answers;
-    InvoiceData invoice;
+    InvoiceData& invoice = sent.invoice;
     Result gathered = gather_invoice(document, invoice);
     if (gathered.ok())
         gathered = answers.result();
@@ -114,6 +114,13 @@ static std::string about_tender(DocumentHead head)
     return missing.empty() ? "" : MGetString(text_id::FECI, {missing});
 }
 
+static std::string about_credited_invoice(const InvoiceData& note)
+{
+    return kind_of(note.head) == rules::DocumentKind::credit_note && note.invoices.empty()
+        ? MGetString(text_id::FECN)
+        : "";
+}
+
 static std::string about_order(DocumentHead head)
 {
     const std::string named = fatturapa::order_in_file(head);
@@ -129,8 +136,9 @@ std::int32_t genera_xml_fattura_pa(const Document& document)
     const std::string written
         = MGetString(text_id::FEOK, {FAGetFileName(sent.path), FAResolveFileSpec(sent.path)});
     std::string missing = about_tender(document.head);
-    if (const std::string order = about_order(document.head); !order.empty())
-        add_to_list(missing, order, "\n\n");
+    for (const std::string& lacks : {about_credited_invoice(sent.invoice), about_order(sent.invoice.head)})
+        if (!lacks.empty())
+            add_to_list(missing, lacks, "\n\n");
     if (!sent.doubts.empty())
         add_to_list(missing, in_words(sent.doubts), "\n\n");
     if (missing.empty())

@@ -8,6 +8,7 @@ namespace norvo {
 struct SentInvoice {
     std::int32_t transmission = 0;
     std::string path;
+    InvoiceData invoice;
     std::vector<fatturapa::Doubt> doubts;
 };
 

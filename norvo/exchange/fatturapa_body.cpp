@@ -52,10 +52,10 @@ static void write_general(Writer& xml, const InvoiceData& invoice)
     const auto element = xml.open("DatiGenerali");
     write_document(xml, invoice);
     write_order(xml, invoice.head);
-    for (const NamedNote& advance : invoice.advances) {
+    for (const NamedNote& other : invoice.invoices) {
         const auto named = xml.open("DatiFattureCollegate");
-        xml.code("IdDocumento", advance.number);
-        xml.date("Data", advance.date);
+        xml.code("IdDocumento", other.number);
+        xml.date("Data", other.date);
     }
     for (const NamedNote& note : invoice.notes) {
         const auto named = xml.open("DatiDDT");

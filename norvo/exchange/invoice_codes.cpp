@@ -111,33 +111,45 @@ TenderCodes tender_codes_in(std::string_view traceability)
 }
 
 // dd/mm/yy; 0 when the calendar has no such day.
-static DayNumber short_date(std::string_view text)
+// With two digits of the year, or all four.
+static DayNumber date_in(std::string_view text)
 {
     if (text.size() < 8)
         return 0;
     const auto pair_at = [&](std::size_t at) {
         return is_digit(text[at]) && is_digit(text[at + 1]) ? NAsciiToLong(text.substr(at, 2)) : -1;
     };
-    const CalendarDate date {2000 + pair_at(6), pair_at(3), pair_at(0)};
+    const bool has_whole_year = text.size() >= 10 && pair_at(8) >= 0;
+    const CalendarDate date {
+        has_whole_year ? 100 * pair_at(6) + pair_at(8) : 2000 + pair_at(6), pair_at(3), pair_at(0)};
     if (date.year < 2000 || date.month < 1 || date.month > 12)
         return 0;
     const auto day = static_cast<DayNumber>(day_number(date.year, date.month, date.day));
     return calendar_date(day) == date ? day : 0;
 }
 
-std::optional<NamedNote> delivery_note_in(std::string_view description)
+static std::optional<NamedNote> named_after(std::string_view before_number, std::string_view text)
 {
-    constexpr std::string_view before_number = "DdT nr. ";
     constexpr std::string_view before_date = " del ";
     constexpr std::size_t longest_number = 10;
-    if (!description.starts_with(before_number))
+    if (!text.starts_with(before_number))
         return {};
-    const std::string rest = in_ascii(description.substr(before_number.size()));
+    const std::string rest = in_ascii(text.substr(before_number.size()));
     const std::size_t blank = rest.find(' ');
     if (blank == 0 || blank > longest_number)
         return {};
-    const DayNumber date = short_date(rest.substr(std::min(rest.size(), blank + before_date.size())));
+    const DayNumber date = date_in(rest.substr(std::min(rest.size(), blank + before_date.size())));
     return date == 0 ? std::nullopt : std::optional(NamedNote {rest.substr(0, blank), date});
+}
+
+std::optional<NamedNote> delivery_note_in(std::string_view description)
+{
+    return named_after("DdT nr. ", description);
+}
+
+std::optional<NamedNote> invoice_in(std::string_view reference)
+{
+    return named_after("Fattura ", reference);
 }
 
 std::string text_after_mark(std::string_view text, std::string_view mark)

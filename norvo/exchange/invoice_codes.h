@@ -38,6 +38,7 @@ struct NamedNote {
     bool operator==(const NamedNote&) const = default;
 };
 std::optional<NamedNote> delivery_note_in(std::string_view description);  // "DdT nr. 125 del 03/02/17"
+std::optional<NamedNote> invoice_in(std::string_view reference);          // "Fattura 125 del 03/02/2017"
 
 // What follows a mark like "*RA*", in capitals or small letters; empty without it.
 std::string text_after_mark(std::string_view text, std::string_view mark);

@@ -9,6 +9,7 @@
 #include "kt4/base/format.h"
 #include "norvo/accounting/reasons.h"
 #include "norvo/prints/selection.h"
+#include "norvo/sales/advance_invoices.h"
 #include "norvo/sales/document_entry.h"
 #include "norvo/sales/paid_at_once.h"
 #include "norvo/session/company_records.h"
@@ -230,6 +231,12 @@ static void add_sum(InvoiceData& invoice, std::string_view words, const std::str
         .vat = taxed->vat});
 }
 
+static void name_invoice(InvoiceData& invoice, const NamedNote& other)
+{
+    if (std::ranges::count(invoice.invoices, other) == 0)
+        invoice.invoices.push_back(other);
+}
+
 // What the paper takes off below its rows, or adds there.
 static void gather_other_sums(const rules::Totals& totals, InvoiceData& invoice)
 {
@@ -241,14 +248,28 @@ static void gather_other_sums(const rules::Totals& totals, InvoiceData& invoice)
         const std::string invoiced = fill_numdoc_from_fields(advance[number], advance[suffix]);
         add_sum(invoice, MGetString(text_id::FEAC, {invoiced, day_in_words(advance[date])}),
             advance[vat_code], -advance[taxable].euro, -advance[vat].euro);
-        const NamedNote named {invoiced, advance[date]};
-        if (std::ranges::count(invoice.advances, named) == 0)  // else with another VAT rate
-            invoice.advances.push_back(named);
+        name_invoice(invoice, {invoiced, advance[date]});  // once, also with two VAT rates
     }
     invoice.stamp_duty = totals.stamp_duty.euro;
     if (invoice.stamp_duty.sign() != 0)
         add_sum(invoice, MGetString(text_id::LTbo), fixed_codes()[TBXF::excluded_vat_rate],
             invoice.stamp_duty, {});
+}
+
+// An office finds a credit note by the invoice that it corrects, and by that one's order and tender. Who has
+// brought his data from another program has no more than its name.
+static void gather_credited(InvoiceData& invoice)
+{
+    auto& head = invoice.head;
+    for (const auto& reference : {DBDF::contact, DBDF::more_reference})
+        if (const auto named = invoice_in(head[reference]))
+            name_invoice(invoice, *named);
+    for (const Document& credited : credited_invoices(head)) {
+        name_invoice(invoice, {reference_of(credited.head), credited.head[DBDF::date]});
+        for (const auto& known : {DBDF::their_reference, DBDF::traceability})
+            if (head.blank(known))
+                head.set(known, credited.head[known]);
+    }
 }
 
 static Result check_references(const InvoiceData& invoice)
@@ -374,8 +395,10 @@ Result gather_invoice(const Document& document, InvoiceData& invoice)
     gather_other_sums(totals, invoice);
     if (const Result checked = check_references(invoice); !checked.ok())
         return checked;
-    if (kind_of(document.head) == rules::DocumentKind::credit_note)
+    if (kind_of(document.head) == rules::DocumentKind::credit_note) {
         invoice.payment.reset();  // or the customer would be asked to pay it
+        gather_credited(invoice);
+    }
     const bool is_foreign = rules::is_foreign(document.head[DBDF::currency]);
     const Result converted = is_foreign ? bring_into_euro(document, invoice) : Result();
     if (!converted.ok())

@@ -45,7 +45,7 @@ struct InvoiceData {
     std::string office_code;
     std::string exchanged;  // from which total, and at which rate; empty for a document in euro
     std::vector<NamedNote> notes;
-    std::vector<NamedNote> advances;  // the invoices of what was paid before
+    std::vector<NamedNote> invoices;  // of what was paid before, or that a credit note corrects
     std::vector<Line> lines;
     std::vector<Summary> summary;
     std::string vat_falls_due;  // "I" at once, "D" later, "S" on the customer
