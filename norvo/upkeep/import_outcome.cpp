@@ -1,5 +1,6 @@
 #include "norvo/upkeep/import_outcome.h"
 
+#include "common/errors.h"
 #include "common/spreadsheets.h"
 #include "common/transfers.h"
 #include "common/upkeep.h"
@@ -111,7 +112,11 @@ void tell_outcome(const CardText::Outcome& cards, const Ending& ending)
     if (cards.damaged_line > 0)
         add(MGetString(text_id::XQCD, {std::to_string(cards.damaged_line), FAGetFileName(ending.file)}));
     const CardImport::CommonRefusal& refusal = cards.common_refusal;
-    if (refusal.cards > 0 && !refusal.words.empty() && !ending.missing.contains(refusal.title))
+    constexpr std::int32_t of_missing[]
+        = {refusal::named_card_missing, refusal::not_in_archive, refusal::not_in_table};
+    const bool is_told
+        = ending.missing.contains(refusal.title) && std::ranges::count(of_missing, refusal.reason) > 0;
+    if (refusal.cards > 0 && !refusal.words.empty() && !is_told)
         add(MGetString(text_id::TXRF, {std::to_string(refusal.cards), refusal.words}));
     const bool lacks_log = (cards.warnings > 0 && names_of(cards.warning_logs).empty())
         || (cards.errors > 0 && names_of(cards.error_logs).empty());
