@@ -56,6 +56,8 @@ struct ListLogic {
     std::function<void(std::span<std::byte> record)> as_of_today;
     // The sign of a record's amounts that are in another currency than the books; empty for the others.
     std::function<std::string(ConstBytes record)> currency;
+    // What the column of a field shows in place of its text; empty: that.
+    std::function<std::string(ConstBytes record, Code field)> shown;
     // Whether a stored field says nothing yet, such as the number that is only proposed to a draft.
     std::function<bool(ConstBytes record, Code field)> is_open;
     std::vector<ListButton> buttons;  // in the list's foot

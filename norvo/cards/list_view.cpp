@@ -308,6 +308,8 @@ ListRow ListView::cells(int row)
     for (const IndexColumn& column : archive.columns) {
         std::string& text = shown.cells.emplace_back(
             is_open(logic, found, column) ? "" : cell_text(archive, found, column));
+        if (std::string other = logic.shown ? logic.shown(found, column.item.id) : ""; !other.empty())
+            text = std::move(other);
         if (!text.empty() && !currency.empty() && shows_amount(column))
             text += ' ' + currency;
     }

@@ -187,6 +187,7 @@ private:
                 .restored = cards.restored,
                 .left_behind = former_prices.left_behind(),
                 .missing = missing,
+                .long_names = long_names,
                 .replaced = replaced});
     }
 
@@ -866,6 +867,8 @@ private:
         const int only_line = list.lines_are == PartyLines::sites ? 0 : file.number();  // of its card
         const ImportOutcome done = take_over({line.record, line.given,
             line.was_exported() && !is_known_article() ? std::vector<Field>() : line.empty, text, only_line});
+        if (done == ImportOutcome::imported && wish.archive->code == DBMG::code && line.name_goes_on)
+            ++long_names[folded(RecordView<DBMG::Stored>(line.record).characters(DBMG::description))];
         if (corrected)
             corrected->note_taken(done, cards.taken);
         if (wish.archive->code == DBEF::code && cards.reason == 0 && cards.taken != 0)
@@ -1004,6 +1007,7 @@ private:
     ItemsInParts documents;
     KnownBills bills;
     MissingCards missing;
+    LongNames long_names;
     std::set<std::string> checked_parties;  // that a check hasn't stored, and so doesn't find
     OpeningStock stock;
     CountedStock counted {wish.counted_on};

@@ -9,6 +9,7 @@
 #include "norvo/exchange/schedule.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
+#include "norvo/session/company_records.h"
 #include "norvo/upkeep/opening_stock_text.h"
 
 #include <algorithm>
@@ -58,6 +59,22 @@ static std::string names_of(const MissingCards& missing)
     return names;
 }
 
+// Those that are cut alike can't be told apart where the rest isn't printed.
+static std::string of_long_names(const LongNames& names)
+{
+    int all = 0, alike = 0;
+    for (const auto& [name, articles] : names) {
+        all += articles;
+        alike += articles > 1 ? articles : 0;
+    }
+    std::string words = MGetString(text_id::TXLG, {std::to_string(all)});
+    if (alike > 0)
+        words += ' ' + MGetString(text_id::TXLU, {std::to_string(alike)});
+    if (!company_status()[SYST::prints_long_description])
+        words += ' ' + MGetString(text_id::TXLP);
+    return words;
+}
+
 void tell_outcome(const CardText::Outcome& cards, const Ending& ending)
 {
     if (ending.by == ImportedBy::program) {
@@ -87,6 +104,8 @@ void tell_outcome(const CardText::Outcome& cards, const Ending& ending)
         add(MGetString(text_id::TXRU, {first_of(ending.replaced.used, 5, "\n")}));
     if (!ending.left_behind.empty())
         add(ending.left_behind.substr(1));
+    if (!ending.long_names.empty())
+        add(of_long_names(ending.long_names));
     if (!ending.missing.empty())
         add(MGetString(text_id::TXMN, {names_of(ending.missing)}));
     if (cards.known > 0)

@@ -30,6 +30,9 @@ bool wants_changed_deleted(const std::vector<std::string>& names);
 // That refused lines name, by the titles of their columns.
 using MissingCards = std::map<std::string, std::set<std::string>>;
 
+// How many new articles have each beginning of a name that was longer than its field.
+using LongNames = std::map<std::string, int>;
+
 struct Ending {
     Code archive = 0;
     TextImport::Does does = TextImport::Does::store;
@@ -45,6 +48,7 @@ struct Ending {
     int restored = 0;                  // that were marked as deleted
     std::string left_behind = {};      // kits and lists that sell at prices which have changed since
     MissingCards missing = {};
+    LongNames long_names = {};
     ReplacedCards replaced = {};
 };
 void tell_outcome(const CardText::Outcome& cards, const Ending& ending);

@@ -37,6 +37,7 @@
 #include "records/TBSC.h"
 #include "records/TBVA.h"
 #include "rules/account_code.h"
+#include "rules/long_name.h"
 #include "rules/tax_code.h"
 #include "rules/vat_number.h"
 
@@ -711,9 +712,7 @@ bool ListLine::lacks_balance() const
 // What an earlier list had to write in the second field, since its next word had no room in the first.
 bool ListLine::is_end_of_name(ConstBytes card, const Field& name, const Field& more) const
 {
-    const std::string_view end = stored::characters(more.in(card));
-    const std::size_t word = std::min(end.find(' '), end.size());
-    return !end.empty() && stored::characters(name.in(card)).size() + 1 + word > name.length
+    return rules::goes_on(stored::characters(name.in(card)), name.length, stored::characters(more.in(card)))
         && was_listed(more, card);
 }
 

@@ -6,6 +6,7 @@
 #include "norvo/session/program_options.h"
 #include "norvo/trade/sale_prices.h"
 #include "rules/article_code.h"
+#include "rules/long_name.h"
 #include "rules/stock.h"
 
 namespace norvo {
@@ -22,6 +23,18 @@ static std::string on_hand(ConstBytes record)
     giacenza(rules::stock_on_hand(article)).store(quantity);
     const Kt2DisplayItem shown = width | display::separators | display::no_last_zeros | display::show_zero;
     return std::string(trim(to_display(quantity, item_type::fixed, shown)));
+}
+
+// Two vintages of one wine may differ only behind the end of the field.
+static std::string whole_name(ConstBytes record, Code field)
+{
+    const RecordView<Stored> article(record);
+    const std::string_view name = article.characters(description),
+                           more = article.characters(long_description);
+    const bool repeats_name = more.starts_with(name.substr(0, name.find(' ')));  // as in catalogues
+    if (field != description.id || repeats_name || !rules::goes_on(name, description.length, more))
+        return {};
+    return to_utf8(std::string(name) + ' ' + std::string(more));
 }
 
 static RowTone tone_of(ConstBytes record)
@@ -45,6 +58,7 @@ static std::string searched_code(int key, std::string typed)
 void articles_list(ListLogic& list)
 {
     list.columns = {{"Giacenza", 12, on_hand, true}};
+    list.shown = whole_name;
     list.tone = tone_of;
     list.as_of_today
         = [](std::span<std::byte> article) { take_next_price(RecordRef<Stored>(article), today()); };
