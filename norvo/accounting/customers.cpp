@@ -658,6 +658,23 @@ bool agreed_without_invoices(std::string_view doing)
     return company_status()[SYST::posts_to_accounts] || agreed(MGetString(text_id::PNSF), doing);
 }
 
+static bool has_invoices_beside_accounts(std::string_view customer)
+{
+    for (const auto& document : scan(DBDF::by_party(customer)))
+        if (document[DBDF::not_in_accounts])
+            return true;
+    return false;
+}
+
+// Whoever has read it once knows it until he leaves the program.
+static bool may_show_accounts_of(std::string_view customer)
+{
+    static bool is_known = false;
+    if (is_known || company_status()[SYST::posts_to_accounts] || !has_invoices_beside_accounts(customer))
+        return true;
+    return is_known = agreed_without_invoices("&Mostra lo stesso");
+}
+
 void Customer::command(Code object, int button)
 {
     if (object != id("xbut"))
@@ -665,7 +682,7 @@ void Customer::command(Code object, int button)
     if (const auto offered = actions.find(button); offered != actions.end()) {
         const CustomerAction& action = offered->second;
         if ((!action.right || permitted_from_id(action.right, right::any))
-            && (!action.is_of_ledger || is_supplier() || agreed_without_invoices("&Mostra lo stesso")))
+            && (!action.is_of_ledger || is_supplier() || may_show_accounts_of(text(CFCD))))
             action.run(text(CFCD));
     } else if (button == new_iban_button)
         take_new_iban();

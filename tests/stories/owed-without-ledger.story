@@ -31,12 +31,40 @@ see Schede importate: 1, Errori: 0
 keys Return
 close
 
+# he has no invoice of ours yet: nothing is missing
 choose Archivi > Clienti e fornitori
 open Bar Uno
 press Scadenzario
-see partite, partitario e scadenzario non le hanno
+printed Totale generale | 122,00
+choose Archivi > Chiudi tutte le finestre
+
+choose Magazzino > Articoli
+keys Ctrl+N
+fill Codice: VINO
+fill Descrizione: Vino
+fill Unità di misura: PZ
+fill Prezzo: 500
+keys Ctrl+S
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Cliente: C00001
+fill-cell 1 Articolo: VINO
+fill-cell 1 Quantità: 1
+keys F9
+press Numera lo stesso
+keys Return Return Escape
+see Confermato
+choose Archivi > Chiudi tutte le finestre
+choose Archivi > Clienti e fornitori
+open Bar Uno
+press Scadenzario
+see possono non dire tutto ciò che deve un cliente
 keys Return
 see Clienti e fornitori – Bar Uno
 press Scadenzario
 press Mostra lo stesso
+printed Totale generale | 122,00
+close
+# once is enough
+press Scadenzario
 printed Totale generale | 122,00
