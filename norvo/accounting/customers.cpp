@@ -508,6 +508,22 @@ std::vector<Record<DBCF::Stored>> Customer::others_with_its_numbers() const
     return others;
 }
 
+static std::string digits_of(std::string text)
+{
+    std::erase_if(text, [](char letter) { return !is_digit(letter); });
+    return text;
+}
+
+// Two people write one street in two ways, but not its number.
+static bool may_be_same_site(RecordView<DBCF::Stored> one, RecordView<DBCF::Stored> other)
+{
+    const auto agrees = [&](const auto& field, const auto& as_compared) {
+        return one.blank(field) || other.blank(field) || as_compared(one[field]) == as_compared(other[field]);
+    };
+    return one.blank(CFlk) && other.blank(CFlk) && agrees(CFlo, folded) && agrees(CFin, digits_of)
+        && agrees(CFuu, folded);
+}
+
 // What a copy still has of its original, or a new card of the one that was there. Where firms of two names
 // have the same number it is a group's, and nobody is asked again.
 std::string Customer::question_about_other_firm() const
@@ -519,9 +535,17 @@ std::string Customer::question_about_other_firm() const
         return {};
     const auto& other = others.front();
     Record<DBCF::Stored> own;
-    own.set(CFCD, text(CFCD)).set(CFDE, text(CFDE)).set(CFlk, text(CFlk));
+    for (const auto& field : {CFCD, CFDE, CFlk, CFlo, CFin, CFuu})
+        own.set(field, text(field));
     const auto is_of_own = [&](const auto& party) { return are_of_same_firm(own, party); };
     const auto is_of_other = [&](const auto& party) { return are_of_same_firm(other, party); };
+    // Typed at two desks, or once more
+    const auto twin = std::ranges::find_if(others, [&](const auto& party) {
+        return arch_scheda_is_new() == 1 && is_of_own(party) && may_be_same_site(own, party);
+    });
+    if (twin != others.end())
+        return "C'è già " + (*twin)[CFDE] + ", " + (*twin)[CFCD]
+            + ", con gli stessi dati fiscali. Vuoi salvare anche questa scheda?";
     if (std::ranges::any_of(others, is_of_own) || !std::ranges::all_of(others, is_of_other))
         return {};
     std::string shared;
