@@ -3,16 +3,20 @@
 
 #include "common/advances.h"
 #include "common/documents.h"
+#include "common/journal.h"
+#include "database/entry_facts.h"
 #include "database/records.h"
 #include "norvo/cards/first_question.h"
 #include "norvo/prints/selection.h"
 #include "norvo/sales/advance_of_order.h"
 #include "norvo/sales/notes_of_work.h"
 #include "norvo/sales/ordered_due_dates.h"
+#include "norvo/sales/paid_at_once.h"
 #include "norvo/sales/prepayments.h"
 #include "norvo/sales/prepayments_left.h"
 #include "norvo/sales/repeated_expenses.h"
 #include "norvo/session/alerts.h"
+#include "norvo/session/company_records.h"
 #include "norvo/session/unattended.h"
 #include "norvo/trade/advances.h"
 #include "norvo/trade/returned_goods.h"
@@ -239,13 +243,27 @@ void DocumentCard::take_payments_of_kind()
     borne_payments.reset();
 }
 
+// An invoice in cash is collected by itself; what a credit note gives back may be money, or go with the next
+// invoice.
+static std::string about_refund(DocumentHead note)
+{
+    if (company_status()[SYST::closes_invoices] == 0 || !is_paid_in_cash(note)
+        || kind_of(note) != rules::DocumentKind::credit_note)
+        return {};
+    const std::string reference = note.blank(DBDF::open_item)
+        ? database::item_reference(note[DBDF::date], reference_of(note))
+        : note[DBDF::open_item];
+    const auto item = find_record(database::item_key(note[DBDF::party], reference));
+    return in_account_currency(item[DBPA::balance]).sign() < 0 ? MGetString(text_id::PNRC) : "";
+}
+
 // In one line, for the next would take its place.
 void DocumentCard::tell_of_prepayments() const
 {
     if (!window || kind_of(head) == rules::DocumentKind::pro_forma || is_transfer(head[DBDF::causal]))
         return;
     // Goods that come back leave the advances free that their invoice had taken off.
-    const std::string deposit = takes_back() ? "" : about_deposit(head);
+    const std::string deposit = takes_back() ? about_refund(head) : about_deposit(head);
     const std::string left = money_left(takes_back() ? std::vector<std::int32_t>() : orders_of_goods(), head);
     if (const std::string words = joined_words({deposit, left}, " "); !words.empty())
         tell(words);
