@@ -6,6 +6,7 @@
 #include "common/lists.h"
 #include "database/transaction.h"
 #include "kt4/base/format.h"
+#include "norvo/sales/document_print.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/nations.h"
 #include "records/DBPN.h"
@@ -281,6 +282,20 @@ TEST_F(ElectronicInvoices, nobody_pays_a_credit_note)
     const std::string xml = written(saved(draft("NC", 19, town, {{"TAZ", 5}})));
     EXPECT_EQ(xml.find("DatiPagamento"), xml.npos);
     EXPECT_EQ(texts_of(xml, "ImportoTotaleDocumento"), Texts {"137.25"});
+}
+
+TEST_F(ElectronicInvoices, a_credit_note_names_its_invoice_and_that_ones_order)
+{
+    Document sold = invoice();
+    sold.head.set(DBDF::their_reference, "DET-41").set(DBDF::traceability, "CIG:Z1A2B3C4D5");
+    sold = confirmed(sold);
+    Document note = draft("NC", 19, town, {{"MAC", 1}});
+    note.head.set(DBDF::contact, invoice_in_words(reference_of(sold.head), sold.head[DBDF::date]))
+        .set(DBDF::more_reference, "Fattura 12/A del 30/12/2025");  // from another program
+    const std::string xml = written(saved(note));
+    EXPECT_EQ(texts_of(xml, "IdDocumento"), (Texts {"DET-41", reference_of(sold.head), "12/A"}));
+    EXPECT_EQ(texts_of(xml, "CodiceCIG"), Texts {"Z1A2B3C4D5"});
+    EXPECT_NE(xml.find("<Data>2025-12-30<"), xml.npos);
 }
 
 // What the last entry has of the VAT register: taxable amount and VAT.
