@@ -253,8 +253,9 @@ bool ListFile::has_running_balance() const
         const rules::LireEuro step = rules::sum(balance, -std::exchange(so_far, balance));
         if (amount.sign() == 0)
             return;  // what the account begins with, or a total
-        goes_on &= step.euro.absolute() == amount;
-        is_more |= balance.euro.absolute().compare(amount) > 0;
+        const rules::Dec left = balance.euro.absolute();
+        goes_on &= step.euro.absolute() == amount || left == amount;  // another one's account, called alike
+        is_more |= left.compare(amount) > 0;
     });
     return goes_on && is_more;
 }

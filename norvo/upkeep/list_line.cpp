@@ -645,9 +645,10 @@ void ListLine::find_named_cards()
         const bool is_called_so = find_by_name(field, text);
         if (refused == refusal::named_card_missing)
             wrong = {refused, field.id, title_of(field) + " «" + to_utf8(trim(typed)) + "»"};
-        else if (refused && !is_called_so)
+        else if (refused && !is_called_so) {
             wrong = {refused, field.id, text == typed ? "" : "Schede: " + text};
-        else if (text != typed) {
+            text = typed;
+        } else if (text != typed) {
             stored::put_text(field.in(std::span(record)), text);
             add(field);
         }

@@ -60,3 +60,24 @@ choose Archivi > Clienti e fornitori
 open Comune di Valfonda
 press Scadenzario
 printed Totale generale | 130,00
+choose Archivi > Chiudi tutte le finestre
+
+# Customers may stand by their names, which begin alike. Of two that are called the same the line is refused by that name.
+make file nuovi.csv: Codice,Ragione sociale,Città;C00031,Ristorante Alfa,Asti;C00032,Ristorante Beta,Asti;C00033,Bar Doppio,Asti;C00034,Bar Doppio,Alba
+choose Manutenzione > Importa…
+pick Archivio: Clienti e fornitori
+file ~/nuovi.csv
+press Importa
+press Avvia
+do shut
+make file nomi.csv: Ragione sociale,N. documento,Data documento,Scadenza,Importo,D/A,Saldo;Ristorante Alfa,5001,01/08/2026,30/09/2026,100,D,100;Ristorante Alfa,5002,10/08/2026,30/09/2026,50,D,150;Ristorante Beta,5003,10/08/2026,30/09/2026,50,D,50;Ristorante Beta,5004,10/08/2026,30/09/2026,20,D,70;Bar Doppio,5005,10/08/2026,30/09/2026,20,D,20
+do take in: nomi
+see Schede importate: 4, Errori: 1
+see si chiama così: Cliente/fornitore «Bar Doppio». Quelle
+press Chiudi
+close
+choose Contabilità > Scadenzari e partite
+press Stampa
+press Avvia
+printed Totale Ristorante Alfa | 150,00
+printed Totale Ristorante Beta | 70,00
