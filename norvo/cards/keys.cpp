@@ -12,6 +12,7 @@
 #include "norvo/cards/token_list.h"
 #include "norvo/session/field_text.h"
 #include "records/DBCF.h"
+#include "records/DBMG.h"
 #include "rules/said_code.h"
 #include "rules/vat_number.h"
 
@@ -259,6 +260,27 @@ static std::vector<RecordSpec> find_by_beginning(
     return found;
 }
 
+// An article's name goes on behind its field where the next word has no room, and lists show it whole.
+static std::vector<RecordSpec> find_by_whole_name(
+    const archinfo& archive, int key, const std::string& value, KeySearch search)
+{
+    constexpr std::size_t room = DBMG::description.length;
+    const std::size_t end = value.rfind(' ', room);
+    const bool may_go_on = archive.code == DBMG::code && key == DBMG::by_description.number
+        && search != KeySearch::anywhere && value.size() > room / 2;
+    if (!may_go_on || end == value.npos)
+        return {};
+    auto found = find_exactly(archive, key, value.substr(0, end));
+    const std::string wanted = to_utf8(value);
+    Record<DBMG::Stored> article;
+    std::erase_if(found, [&](const RecordSpec& hit) {
+        return !ZRTGetArchFromRecID(archive.code, hit.id, article.bytes()).ok()
+            || !is_called(
+                article[DBMG::description] + ' ' + article[DBMG::long_description], {wanted, search});
+    });
+    return found;
+}
+
 void will_find_records(const archinfo& archive, int key, std::string_view typed, KeySearch search)
 {
     std::string value = key_value(archive, key, typed);
@@ -302,9 +324,9 @@ std::vector<RecordSpec> find_records(
     const Field* const whole = longer_field(archive, key);
     if (whole && (search == KeySearch::exact || value.size() > segments(archive, key)[0].length))
         return find_by_beginning(archive, key, *whole, value, search);
-    if (search == KeySearch::exact)
-        return find_exactly(archive, key, value);
-    return find_partly(archive, key, value, search);
+    const auto found = search == KeySearch::exact ? find_exactly(archive, key, value)
+                                                  : find_partly(archive, key, value, search);
+    return found.empty() ? find_by_whole_name(archive, key, value, search) : found;
 }
 
 Code archive_of_key(const archinfo& archive, int key)

@@ -23,11 +23,18 @@ press Documenti
 pick Stampa le descrizioni aggiuntive: Sì
 press Salva
 choose Archivi > Chiudi tutte le finestre
+
+# Who types a name as the list shows it is led to its row, and as far as there is room he finds it
+choose Magazzino > Articoli
+type barbaresco bricco boschis riserva storica 2019
+keys Return
+field Codice: V32
+choose Archivi > Chiudi tutte le finestre
 choose Vendite > Documenti di vendita
 keys Ctrl+N
 fill Cliente: C00002
 to-cell 1 Articolo
-type barbaresco
+type Barbaresco Bricco Boschis Riserva Stori
 keys Return
 row 1: V31 Storica 2016
 row 2: V32 Storica 2019
