@@ -134,18 +134,25 @@ std::int32_t ItemsInParts::join(std::span<const Part> parts, ListLine& joined)
                 return is_same(other.second.left, left) && !(other.second.is_whole && is_whole);
             }))
             return refusal::parts_repeat_whole;
-        if (is_zero(left) || one[due] == 0 || owed.size() == DBPA::instalments.size()
-            || !owed.emplace(one[due], Owed {left, is_whole}).second)
-            return refusal::document_in_parts;
         sum = rules::sum(sum, left);
+        const auto lowered = one[due] == 0 ? owed.begin() : owed.find(one[due]);
+        if (lowered != owed.end() && left.euro.sign() == -lowered->second.left.euro.sign()) {
+            lowered->second.left = rules::sum(lowered->second.left, left);  // a statement has payments, too
+            continue;
+        }
+        if (is_zero(left) || !owed.emplace(one[due], Owed {left, is_whole}).second)
+            return refusal::document_in_parts;
     }
+    std::erase_if(owed, [](const auto& one) { return is_zero(one.second.left); });
+    if (owed.size() > DBPA::instalments.size() || (owed.contains(0) && owed.size() > 1))
+        return refusal::document_in_parts;
     for (auto place = DBPA::instalments.begin(); const auto& [day, one] : owed)
         item[*place++].set(due, day).set(amount, one.left);
     const LireEuro total = item[DBPA::total];
     const LireEuro whole = is_zero(total) ? rules::sum(item[DBPA::taxable], item[DBPA::vat]) : total;
     if (!is_zero(whole) && sum.euro.absolute().compare(whole.euro.absolute()) > 0)
         return refusal::parts_repeat_whole;
-    if (has_balance) {
+    if (has_balance || is_zero(sum)) {
         item.set(DBPA::balance, sum);
         joined.add(DBPA::balance);
     }

@@ -81,3 +81,19 @@ press Stampa
 press Avvia
 printed Totale Ristorante Alfa | 150,00
 printed Totale Ristorante Beta | 70,00
+choose Archivi > Chiudi tutte le finestre
+
+# What has been paid of an invoice has a line of its own there, with its day or without
+make file incassi.csv: Cliente,N. documento,Data documento,Scadenza,Dare,Avere,Saldo;C00031,6001,01/08/2026,30/11/2026,100,,250;C00031,6001,01/08/2026,,,60,190;C00031,6002,01/08/2026,30/11/2026,70,,260;C00031,6002,01/08/2026,30/11/2026,,70,190
+do take in: incassi
+see Schede importate: 1, Errori: 0, Warning: 0
+see Già saldate, e perciò non importate: 1
+do shut
+do take in: incassi
+see Già uguali al file: 1
+do shut
+choose Contabilità > Scadenzari e partite
+press Stampa
+press Avvia
+printed 30/11/2026 | 6001 | 40,00
+printed Totale Ristorante Alfa | 190,00
