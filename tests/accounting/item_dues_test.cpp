@@ -52,7 +52,8 @@ protected:
         bills.push_back(add_card(drawn).code);
     }
     // "INC 300" enters money, "1 unpaid" marks the first bill, "draw 300" replaces one at the end of July,
-    // "renew 300" copies the first for July, and then for August, "back 300" is the bank's entry of July.
+    // "renew 300" copies the first for July, and then for August, "back 300" and "collect 300"
+    // are the bank's entries of July.
     void play(const std::string& steps)
     {
         std::istringstream words(steps);
@@ -63,8 +64,9 @@ protected:
                 draw(std::stoi(how), 4 + static_cast<int>(bills.size()), bills.front());
             else if (what == "GIRE")
                 written(transfer("GIRE", portfolio, customer, item, how));
-            else if (what == "back") {
-                JournalEntry entry = transfer("INSO", customer, bank, item, how);
+            else if (what == "back" || what == "collect") {
+                JournalEntry entry = what == "back" ? transfer("INSO", customer, bank, item, how)
+                                                    : transfer("INC", bank, customer, item, how);
                 const DayNumber july = Kt2ToDate(2026, 7, 10);
                 entry.head.set(DBPN::date, july).set(DBPN::document_date, july);
                 written(entry);
@@ -222,6 +224,24 @@ TEST_F(ItemDues, what_one_new_bill_has_brought_is_awaited_for_no_other_that_came
         {"GIRE 1220 INSO 400 1 unpaid renew 200 renew 200 4 paid", "7: 200.00 (200.00), 8: 200.00"},
         {"GIRE 1220 INSO 400 1 unpaid renew 200 renew 200 5 paid", "7: 200.00, 8: 200.00 (200.00)"},
         {"GIRE 1220 INSO 400 1 unpaid renew 200 renew 200 4 paid INC 200", "8: 200.00"},
+    };
+    for (const auto& [steps, expected] : cases) {
+        begin_anew({400, 400, 420});
+        play(steps);
+        EXPECT_EQ(dues(), expected) << steps;
+    }
+}
+
+TEST_F(ItemDues, money_is_for_the_bill_marked_as_paid_and_not_for_an_equal_one_that_came_back)
+{
+    const std::pair<const char*, const char*> cases[] = {
+        {"1 unpaid 2 paid", "4: 400.00, 5: 400.00 (400.00), 6: 420.00"},
+        {"1 unpaid 2 paid collect 400", "4: 400.00, 6: 420.00"},
+        {"1 unpaid 2 paid collect 400 3 paid", "4: 400.00, 6: 420.00 (420.00)"},
+        {"1 unpaid 2 paid collect 400 collect 400", "6: 420.00"},
+        {"INC 400 INSO 400 1 unpaid 2 paid collect 400", "4: 400.00, 6: 420.00"},
+        {"1 unpaid INC 400 2 paid", "5: 400.00 (400.00), 6: 420.00"},  // paid before the other fell due
+        {"1 unpaid renew 400 4 paid collect 400 2 paid", "5: 400.00 (400.00), 6: 420.00"},
     };
     for (const auto& [steps, expected] : cases) {
         begin_anew({400, 400, 420});

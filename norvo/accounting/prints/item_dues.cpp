@@ -7,6 +7,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/records.h"
 #include "norvo/trade/table_values.h"
+#include "records/DBPN.h"
 #include "rules/awaited_vat.h"
 #include "rules/bounds.h"
 
@@ -255,6 +256,35 @@ static bool is_marked(Bills bills)
         bills, [](const auto& bill) { return bill[DBEF::paid] || bill[DBEF::unpaid]; });
 }
 
+static bool has_money_since(DayNumber due, const ItemBills::OpenItem& item)
+{
+    return std::ranges::any_of(item.rows, [&](const auto& row) {
+        return row[DBRP::lowers] && row[DBRP::entry] != 0 && !carries_bills(row)
+            && find_record(DBPN::by_number(row[DBRP::entry]))[DBPN::date] >= due;
+    });
+}
+
+// Of equal bills, money that has come since is for the one that is marked as paid: who may still owe one that
+// came back is asked for it.
+static std::optional<ItemDue> returned_in_place_of(const ItemDue& paid, std::span<const ItemDue> dues,
+    const ItemBills::OpenItem& whole, Bills bills, std::span<const rules::Instalment> schedule)
+{
+    const ItemHead item = whole.head;
+    if (paid.still_due != paid.scheduled.amount || !has_money_since(paid.scheduled.due, whole))
+        return {};
+    for (const auto& bill : bills) {
+        const DayNumber day = bill[DBEF::due];
+        const auto is_asked_for
+            = [&](const ItemDue& due) { return due.came_back && due.scheduled.due == day; };
+        if (bill[DBEF::unpaid] && !bill[DBEF::paid]
+            && database::instalment_in_bill(bill, item) == paid.scheduled.amount
+            && renewals_of(bill, bills).empty() && std::ranges::none_of(dues, is_asked_for))
+            return ItemDue {
+                {number_in(schedule, day), {day, paid.scheduled.amount}, paid.still_due}, true, {}};
+    }
+    return {};
+}
+
 static std::vector<ItemDue> dues_by_bills(ItemHead item, const ItemBills::OpenItem& whole,
     const ItemBills& owed, const ItemBills& without_renewals, Bills bills)
 {
@@ -275,14 +305,22 @@ static std::vector<ItemDue> dues_by_bills(ItemHead item, const ItemBills::OpenIt
             paid.insert(bill);
         }
     }
-    const auto instalments = in_turn(schedule, bills, carried_bills(whole, bills, schedule));
+    std::vector<Filed<DBEF::Stored>> first(bills.begin(), bills.end());
+    std::erase_if(first, [&](const auto& bill) { return is_renewal(bill, bills); });
+    const auto instalments = in_turn(schedule, first, carried_bills(whole, first, schedule));
     std::vector<rules::Instalment> scheduled;
     std::ranges::transform(instalments, std::back_inserter(scheduled), &Instalment::scheduled);
     for (const auto& unpaid : rules::unpaid_instalments(scheduled, item[DBPA::total], rest)) {
         const auto& [turn, number, own] = instalments[static_cast<std::size_t>(unpaid.number - 1)];
-        dues.push_back({{number, own, unpaid.still_due}, turn == Turn::returned, {}});
-        if (turn == Turn::paid)
-            note_awaited(dues.back(), here);
+        ItemDue due {{number, own, unpaid.still_due}, turn == Turn::returned, {}};
+        if (turn != Turn::paid)
+            dues.push_back(due);
+        else if (const auto returned = returned_in_place_of(due, dues, whole, bills, schedule))
+            dues.push_back(*returned);
+        else {
+            note_awaited(due, here);
+            dues.push_back(due);
+        }
     }
     std::ranges::stable_sort(dues, {}, [](const ItemDue& due) { return due.scheduled.due; });
     return dues;
