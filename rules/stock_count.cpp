@@ -99,6 +99,39 @@ void forget_counts(RecordRef<DBMG::Stored> article, Deposits deposits, bool keep
     }
 }
 
+Dec moved_after_count(const Dec& surplus, const Dec& moved)
+{
+    const bool was_counted = moved.sign() > 0 && (surplus - moved).absolute().compare(surplus.absolute()) < 0;
+    return was_counted ? Dec() : moved;
+}
+
+bool has_counts_of_day(RecordView<DBMG::Stored> article, DayNumber day, StockYear year)
+{
+    const auto days = article[days_of(year)];
+    return std::ranges::any_of(counted_on, [&](const auto& one) { return days[one] == day; });
+}
+
+bool move_counts(RecordRef<DBMG::Stored> article, RecordView<DBMG::Stored> before, DayNumber day,
+    SinceCount since, const DepositKinds& kinds, StockYear year)
+{
+    const Stock stock_before = stock_on_hand(before, year);
+    const Stock stock = stock_on_hand(article, year);
+    bool has_moved = false;
+    for (const Deposits group : {own_deposits, deposits_of_others})
+        for (StockCount count : counts_of(article, group, year)) {
+            const Dec held = held_in(stock_before, count.deposits, kinds);
+            Dec moved = held_in(stock, count.deposits, kinds) - held;
+            if (since == SinceCount::perhaps)
+                moved = moved_after_count(count.counted - held, moved);
+            if (count.day != day || moved.sign() == 0)
+                continue;
+            count.counted = count.counted + moved;
+            note_count(article, count, year);
+            has_moved = true;
+        }
+    return has_moved;
+}
+
 // ---- What a count has corrected
 
 std::vector<MovedPieces> moved_pieces(const Movement& movement, std::span<const Record<DBRM::Stored>> rows)

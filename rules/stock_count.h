@@ -37,6 +37,16 @@ void note_count(RecordRef<DBMG::Stored> article, const StockCount& count, StockY
 void forget_counts(RecordRef<DBMG::Stored> article, Deposits deposits, bool keeps_quantities,
     StockYear year = year_in_view());
 
+// Goods that move on the day of a count do so after it, and the count goes with them: what it has found too
+// many or too few stays. But goods that come in may have been counted before their paper was typed. They were
+// when they explain what was too many. Answers by how much the count changes.
+Dec moved_after_count(const Dec& surplus, const Dec& moved);
+enum class SinceCount { perhaps, surely };
+// After a movement of that day, of the article as it was before. Answers whether a count has changed.
+bool move_counts(RecordRef<DBMG::Stored> article, RecordView<DBMG::Stored> before, DayNumber day,
+    SinceCount since, const DepositKinds& kinds, StockYear year);
+bool has_counts_of_day(RecordView<DBMG::Stored> article, DayNumber day, StockYear year);
+
 // ---- What a count has corrected
 
 struct MovedPieces {

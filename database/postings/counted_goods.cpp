@@ -28,20 +28,27 @@ private:
     void lower_lots(const StockMovement& correction, std::int32_t row);
 
     Books& books;
-    DepositKinds kinds {};
+    const DepositKinds kinds;
     std::map<RowOfMovement, Dec> changes;  // of the stock
 };
 
 }
 
-CountedGoods::CountedGoods(Books& books)
-    : books(books)
+DepositKinds read_deposit_kinds(Books& books)
 {
+    DepositKinds kinds {};
     books.each(TBDE::by_code(), TBDE::by_code(), [&](const Filed<TBDE::Stored>& deposit) {
         if (const int place = get_offset_from_code_deposito(deposit[TBDE::DECD]); place != no_deposit)
             kinds.at(static_cast<std::size_t>(place)) = static_cast<DepositKind>(deposit[TBDE::kind]);
         return true;
     });
+    return kinds;
+}
+
+CountedGoods::CountedGoods(Books& books)
+    : books(books)
+    , kinds(read_deposit_kinds(books))
+{
 }
 
 std::optional<CountedGoods::RowOfMovement> CountedGoods::first_correction(
@@ -64,8 +71,9 @@ std::optional<CountedGoods::RowOfMovement> CountedGoods::first_correction(
 void CountedGoods::add(const StockMovement& movement, Counting counting)
 {
     const Movement moved(movement.head, read_causal(books, movement.head[DBMV::causal]));
+    const auto since = static_cast<DayNumber>(moved.date + (movement.head[DBMV::since_count] ? 1 : 0));
     for (const MovedPieces& place : moved_pieces(moved, movement.rows)) {
-        const auto correction = first_correction(place, moved.date);
+        const auto correction = first_correction(place, since);
         if (!correction || (!movement.head[DBMV::were_counted] && correction->first < movement.number()))
             continue;
         Dec& change = changes[*correction];

@@ -3,8 +3,11 @@
 #pragma once
 
 #include "database/postings/movements.h"
+#include "rules/deposits.h"
 
 namespace database {
+
+rules::DepositKinds read_deposit_kinds(Books& books);
 
 // After the stock itself is posted. A new movement corrects nothing: who has written it may mark it as
 // `were_counted` then.

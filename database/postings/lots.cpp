@@ -3,6 +3,7 @@
 #include "common/errors-warehouse.h"
 #include "records/SYST.h"
 #include "rules/evasion.h"
+#include "rules/stock_count.h"
 
 #include <map>
 
@@ -19,6 +20,16 @@ void post_lot(Books&, const Record<DBLO::Stored>*, Record<DBLO::Stored>* after)
 {
     if (after)
         work_out_on_hand(*after);
+}
+
+// Goods have moved today: nobody has only written of which lots they are, or corrected them by a count.
+static bool moves_goods_today(Books& books, const LotMovement& movement)
+{
+    if (movement.head[DBML::date] != today() || movement.rows.empty()
+        || movement.rows[0][DBRT::movement] == 0)
+        return false;
+    const auto of_stock = books.read<DBMV::Stored>(movement.rows[0][DBRT::movement]);
+    return !of_stock || !(*of_stock)[DBMV::corrects_count];
 }
 
 void post_lot_movement(Books& books, const LotMovement* before, LotMovement* after)
@@ -45,6 +56,10 @@ void post_lot_movement(Books& books, const LotMovement* before, LotMovement* aft
         auto lot = books.read<DBLO::Stored>(number);
         if (!lot)
             continue;
+        if ((*lot)[DBLO::counted_on] == today() && moves_goods_today(books, after ? *after : *before))
+            lot->add(DBLO::counted,
+                rules::moved_after_count(
+                    (*lot)[DBLO::counted] - (*lot)[DBLO::on_hand], change.loaded - change.unloaded));
         lot->add(DBLO::loaded, change.loaded).add(DBLO::unloaded, change.unloaded);
         work_out_on_hand(*lot);
         if (limited && change.unloaded.compare(change.loaded) > 0 && (*lot)[DBLO::on_hand].sign() < 0)

@@ -1,6 +1,8 @@
 #include "database/postings/stock.h"
 
+#include "database/postings/counted_goods.h"
 #include "rules/opening_stock.h"
+#include "rules/stock_count.h"
 
 #include <algorithm>
 #include <map>
@@ -68,12 +70,15 @@ private:
     Movement movement_of(const Record<DBMV::Stored>& head);
     std::set<Warehouse> warehouses() const;
     void post_rows(const Place& place, const ArticleRows& rows);
+    void post_counts(Filed<DBMG::Stored>& article, const Record<DBMG::Stored>& before);
     void find_opened_deposits(const Place& place, const ArticleRows& rows);
     void find_last_purchases(const Place& place, std::vector<Purchase> purchases);
     void find_last_unload(const Place& place, DayNumber added);
     void newest_first(const Place& place, const std::function<bool(const Movement&, const Row&)>& visit);
 
     Books& books;
+    StockMovement* const after;
+    const bool is_since_count;
     const std::int32_t number;
     std::optional<Version> old;
     std::optional<Version> now;
@@ -83,6 +88,8 @@ private:
 
 StockPosting::StockPosting(Books& books, const StockMovement* before, StockMovement* after)
     : books(books)
+    , after(after)
+    , is_since_count(before && before->head[DBMV::since_count])
     , number(after ? after->number() : before->number())
 {
     if (before) {
@@ -125,11 +132,24 @@ void StockPosting::post()
                 continue;
             for (Row* row : rows.added)
                 row->set(DBRM::article_id, article->id);
+            const Record<DBMG::Stored> before = *article;
             for (const StockYear year : {StockYear::current, StockYear::previous})
                 post_rows({*article, year}, rows);
             find_opened_deposits({*article, StockYear::current}, rows);
+            post_counts(*article, before);
             books.write(*article);
         }
+}
+
+// What left after a count has done so still when its paper is corrected or deleted.
+void StockPosting::post_counts(Filed<DBMG::Stored>& article, const Record<DBMG::Stored>& before)
+{
+    const auto& [movement, year] = now ? *now : *old;
+    if (movement.date != today() || !has_counts_of_day(article, movement.date, year))
+        return;
+    const SinceCount since = is_since_count ? SinceCount::surely : SinceCount::perhaps;
+    if (move_counts(article, before, movement.date, since, read_deposit_kinds(books), year) && after)
+        after->head.set(DBMV::since_count);
 }
 
 // Where an opening stock is taken back, another one may have opened the deposit too.

@@ -20,6 +20,22 @@ namespace norvo {
 
 using namespace rules;
 
+void date_count(StockCount& count, DayNumber day, const std::string& article, const DepositKinds& kinds)
+{
+    if (day >= count.day)
+        return;
+    for (const auto& row : scan(DBRM::by_article(article, year_in_view(), count.day))) {
+        const auto head = record_by_id<DBMV::Stored>(row[DBRM::head]);
+        if (!head[DBMV::since_count])
+            continue;
+        const Record<DBRM::Stored> rows[] {row};
+        for (const MovedPieces& place : moved_pieces({head, MVReadCau(head[DBMV::causal])}, rows))
+            if (place.warehouse == zrt_udp.warehouse && is_counted_in(count.deposits, place.deposit, kinds))
+                count.counted = count.counted - place.pieces;
+    }
+    count.day = day;
+}
+
 // The company's causals are for its own goods; those of others take the first that does the same for them.
 static std::string causal_for(const std::string& deposit, const std::string& fixed, int kind)
 {
@@ -179,23 +195,20 @@ Result Adjustment::correct(const Filed<DBMG::Stored>& article, const CountDiffer
     return writer->second.add(article, quantity, cost_of_correction(article), std::move(lots));
 }
 
-// A colleague may have registered it, or counted again, while the differences were read.
-static bool still_waits(RecordView<DBMG::Stored> article, const StockCount& count)
-{
-    return std::ranges::any_of(counts_of(article, count.deposits), [&](const StockCount& now) {
-        return now.deposits.first == count.deposits.first && now.deposits.end == count.deposits.end
-            && now.counted == count.counted;
-    });
-}
-
+// A colleague may have registered it, or counted again, while the differences were read. What was sold since
+// has changed the count with the stock.
 Result Adjustment::still_differs_so(
     const Filed<DBMG::Stored>& article, const CountDifference& difference, bool& is_same)
 {
-    const StockCount& count = difference.count;
+    const auto& [deposits, day, counted] = difference.count;
     Stock stock;
-    const Result read = days.read(article, count.day, stock);
-    is_same = still_waits(article, count)
-        && count.counted - held_in(stock, count.deposits, kinds) == difference.surplus;
+    const Result read = days.read(article, day, stock);
+    const Dec held = held_in(stock, deposits, kinds);
+    is_same = std::ranges::any_of(counts_of(article, deposits), [&](StockCount now) {
+        date_count(now, day, difference.article, kinds);
+        return now.deposits.first == deposits.first && now.deposits.end == deposits.end
+            && now.counted - held == difference.surplus;
+    });
     return read;
 }
 

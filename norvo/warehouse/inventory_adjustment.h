@@ -22,6 +22,11 @@ struct CountDifference {
     bool is_none() const;
 };
 
+// Whoever forgets the date when he types a count gives it later. What has left since he typed it has changed
+// the count, and is none of an earlier day's.
+void date_count(
+    rules::StockCount& count, DayNumber day, const std::string& article, const rules::DepositKinds& kinds);
+
 // Of a company with these codes, for its loads or unloads; blank where none suits the deposit.
 std::string causal_of_corrections(RecordView<TBXF::Stored> codes, const std::string& deposit, int kind);
 

@@ -116,7 +116,9 @@ private:
     bool shows_count(const CountedArticle& article) const;
     std::string proposed(const CountedArticle& article) const;
     void note(const CountedArticle& article, const Dec& counted, RecordRef<DBMG::Stored> stored);
-    bool take_typed(const CountedArticle& article, const Row& row, RecordRef<DBMG::Stored> stored);
+    Dec follow(const CountedArticle& article, const Dec& counted, const Dec& held) const;
+    bool take_typed(
+        const CountedArticle& article, const Row& row, const Dec& held, RecordRef<DBMG::Stored> stored);
     Result write_count(const CountedArticle& article, const Row& row, StockOfDays& stock_by_now);
     Result write_counts();
 
@@ -212,19 +214,31 @@ void CountWindow::note(const CountedArticle& article, const Dec& counted, Record
     rules::note_count(stored, {deposits, day, counted});
 }
 
+// Beside the stock that the window shows, which colleagues have gone on selling since.
+Dec CountWindow::follow(const CountedArticle& article, const Dec& counted, const Dec& held) const
+{
+    return day != today()
+        ? counted
+        : counted + rules::moved_after_count(counted - article.on_hand, held - article.on_hand);
+}
+
 // Answers false when nothing changes. A colleague's count stays when another one, or none, was removed here.
-bool CountWindow::take_typed(const CountedArticle& article, const Row& row, RecordRef<DBMG::Stored> stored)
+bool CountWindow::take_typed(
+    const CountedArticle& article, const Row& row, const Dec& held, RecordRef<DBMG::Stored> stored)
 {
     const std::optional<Dec> by_now = count_over(stored, deposits, kinds);
+    std::optional<Dec> shown = article.counted;
+    if (shown && article.day == day)
+        shown = follow(article, *shown, held);
     if (row.blank(MGFI)) {
-        if (!shows_count(article) || by_now != article.counted)
+        if (!shows_count(article) || by_now != shown)
             return false;
         for (const rules::StockCount& count : counts_in(stored, deposits, kinds))
             rules::forget_counts(stored, count.deposits, false);
         return true;
     }
-    const Dec counted = quantity_in(row[MGFI]);
-    if (by_now && by_now != article.counted && by_now != counted)
+    const Dec counted = follow(article, quantity_in(row[MGFI]), held);
+    if (by_now && by_now != shown && by_now != counted)
         replaced.add(article.code + " (" + in_words(*by_now) + ")");
     note(article, counted, stored);
     return true;
@@ -242,12 +256,13 @@ Result CountWindow::write_count(const CountedArticle& article, const Row& row, S
     auto stored = record_by_id<DBMG::Stored>(article.id);
     if (!stored)
         return stored.missing() ? Result(0) : stored.result;
-    if (is_typed)
-        return take_typed(article, row, stored) ? store_record(stored) : Result(0);
     rules::Stock stock;
     if (const Result read = stock_by_now.read(stored, day, stock); !read.ok())
         return read;
-    if (held_in(stock, deposits, kinds).sign() >= 0 || count_over(stored, deposits, kinds))
+    const Dec held = held_in(stock, deposits, kinds);
+    if (is_typed)
+        return take_typed(article, row, held, stored) ? store_record(stored) : Result(0);
+    if (held.sign() >= 0 || count_over(stored, deposits, kinds))
         return 0;
     note(article, 0, stored);
     return store_record(stored);

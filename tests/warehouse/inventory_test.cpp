@@ -299,6 +299,42 @@ TEST_F(PhysicalInventory, differences_that_two_colleagues_read_are_corrected_onc
     EXPECT_EQ(held("A", "01"), Dec(8));
 }
 
+// Two of one lot lie where there should be two of the other. Then some of both are sold, before the
+// corrections.
+TEST_F(PhysicalInventory, lots_that_were_counted_follow_what_is_sold_on_that_day)
+{
+    change_settings([](auto status) {
+        status.set(SYST::lots_on_loads).set(SYST::lots_on_unloads);
+        status.set(SYST::LGID, day(1)).set(SYST::SLGD, day(1));
+    });
+    add(new_article("C").set(DBMG::has_lots, true));
+    const auto move = [](std::string_view causal, const Dec& first, const Dec& second) {
+        StockMovement made = movement(causal, 1, {{"C", first + second, 2}});
+        made.head.set(DBMV::date, today());
+        made = written(made);
+        const auto number = [](std::string_view lot) {
+            const auto card = find_record(DBLO::by_article("C", lot));
+            return card ? std::int32_t(card[DBLO::number]) : 0;
+        };
+        const RowWithLots rows[] = {{1, "C", {{number("L1"), "L1", first}, {number("L2"), "L2", second}}}};
+        ASSERT_GE(manage_mv2lotti(made.head, rows), 0);
+    };
+    move("ACQ", 12, 30);
+    auto article = find_record(DBMG::by_code("C"));
+    rules::note_count(article, {rules::own_deposits, today(), 41});
+    ASSERT_GE(store_record(article), 0);
+    ASSERT_GE(note_lots("C", today(), {{0, "L1", 9}, {0, "L2", 32}}, {}), 0);
+    move("VEN", 4, 5);
+
+    wanted.date = 0;
+    print<InventoryPanel>(wanted);
+    EXPECT_TRUE(has({"33,00", "32,00", "-1,00"}) && has({"8,00", "5,00", "-3,00"}));
+    const auto on_hand
+        = [](std::string_view lot) { return Dec(find_record(DBLO::by_article("C", lot))[DBLO::on_hand]); };
+    EXPECT_EQ(
+        std::tuple(held("C", "01"), on_hand("L1"), on_hand("L2")), std::tuple(Dec(32), Dec(5), Dec(27)));
+}
+
 TEST_F(PhysicalInventory, the_only_lot_is_corrected_too_and_a_choice_is_left_to_the_person)
 {
     change_settings([](auto status) {

@@ -93,7 +93,7 @@ static Result compare(StockOfDays& days, const Filed<DBMG::Stored>& article, con
     std::vector<rules::Deposits> deposits;
     for (rules::StockCount count : counts_of(article, deposits_of(wanted))) {
         if (wanted.date != 0)
-            count.day = std::min(count.day, wanted.date);
+            date_count(count, wanted.date, article[DBMG::MGCD], kinds);
         if (count.day < before.consolidated_on) {
             before.articles.add(article[DBMG::MGCD]);
             continue;
