@@ -14,6 +14,7 @@
 #include "norvo/warehouse/jobs/some_codes.h"
 #include "norvo/warehouse/prints/article_selection.h"
 #include "norvo/warehouse/prints/stock_at_date.h"
+#include "records/DBDF.h"
 
 #include <algorithm>
 #include <optional>
@@ -113,6 +114,16 @@ static Result compare(StockOfDays& days, const Filed<DBMG::Stored>& article, con
             kinds, all.differences[0].lots);
 }
 
+// Their goods have left the stock, and stand on the shelf until somebody takes them along.
+static bool has_prepared_documents(DayNumber up_to)
+{
+    for (const auto& document :
+        scan_between(DBDF::by_date(rules::settings().year().start), DBDF::by_date(up_to)))
+        if (!document[DBDF::confirmed] && has_record(DBMV::by_document(document[DBDF::internal_number])))
+            return true;
+    return false;
+}
+
 // Answers all that was counted, after a print that is whole, and nothing after any other.
 static std::optional<std::vector<CountDifference>> list_invfisico(
     const INFI::Options& wanted, CountedBefore& before)
@@ -125,11 +136,13 @@ static std::optional<std::vector<CountDifference>> list_invfisico(
     const rules::Deposits deposits = deposits_of(wanted);
     const ArticleSelection selection = make_selections(wanted);
     report.set_title(is_sheet ? "Foglio di conteggio" : "Differenze d'inventario");
-    report.set_selection(Selection()
-                             .add("Conteggio del " + day_in_words(day_of_count(wanted)), is_sheet)
-                             .add("Magazzino " + warehouse_code(zrt_udp.warehouse))
-                             .add(deposits_in_words(deposits))
-                             .add(selection.in_words()));
+    report.set_selection(
+        Selection()
+            .add("Conteggio del " + day_in_words(day_of_count(wanted)), is_sheet)
+            .add("Magazzino " + warehouse_code(zrt_udp.warehouse))
+            .add(deposits_in_words(deposits))
+            .add("Senza la merce dei documenti da confermare", has_prepared_documents(day_of_count(wanted)))
+            .add(selection.in_words()));
     const bool is_blind = is_sheet && wanted.hides_stock;
     report.use_header(is_blind ? HDCI : is_sheet ? HDIF : HDDI);
 
