@@ -574,7 +574,8 @@ std::vector<DocumentCard::Awaiting> DocumentCard::find_orders_of(const PiecesByA
             apart = apart - part;
             return open - part;
         };
-        return find_awaiting_orders<rules::CustomerOrders>(customer, head[DBDF::date], typed, left_of);
+        return find_awaiting_orders<rules::CustomerOrders>(customer, head[DBDF::date], typed,
+            articles_of_orders(taken_before(), DBRI::article, DBRI::order), left_of);
     };
     const std::string payer = head[DBDF::party], receiver = head[DBDF::destination];
     std::vector<Awaiting> orders = orders_by(payer);

@@ -218,17 +218,31 @@ AwaitingOrders<Orders> share_out(
     return orders;
 }
 
+// What a stored card has of orders. They look delivered, and yet await it once it is typed anew.
+template <class Of>
+std::set<std::string> articles_of_orders(
+    const auto& stored, const TypedField<Of, std::string>& article, const TypedField<Of, std::int32_t>& order)
+{
+    std::set<std::string> articles;
+    for (const auto& row : stored)
+        if (row[order] != 0)
+            articles.insert(row[article]);
+    return articles;
+}
+
 // Which orders may await what was typed: the likely ones first, or none, then the others that a person may
-// mean. `still_open` says how many of an order's row the card may still take.
+// mean. `still_open` says how many of an order's row the card may still take, and `had` what it had of
+// orders.
 template <class Orders, class StillOpen>
-std::vector<AwaitingOrders<Orders>> find_awaiting_orders(
-    const std::string& party, DayNumber day, const PiecesByArticle& typed, const StillOpen& still_open)
+std::vector<AwaitingOrders<Orders>> find_awaiting_orders(const std::string& party, DayNumber day,
+    const PiecesByArticle& typed, const std::set<std::string>& had, const StillOpen& still_open)
 {
     PiecesByArticle awaited = typed;
-    std::erase_if(awaited, [](const auto& goods) {
+    std::erase_if(awaited, [&](const auto& goods) {
         const auto card = find_record(DBMG::by_code(goods.first));
         return goods.second.sign() <= 0
-            || (rules::is_normal_article(card) && card[Orders::open_in_article].sign() <= 0);
+            || (rules::is_normal_article(card) && card[Orders::open_in_article].sign() <= 0
+                && !had.contains(goods.first));
     });
     for (const auto& [article, pieces] : awaited)
         database::will_scan(Orders::rows_by_party(party, article));
@@ -245,7 +259,7 @@ std::vector<AwaitingOrders<Orders>> find_awaiting_orders(
             if (left.sign() <= 0)
                 continue;
             const auto head = find_record(Orders::by_internal_number(place.first));
-            if (!head[Orders::confirmed] || head[Orders::fully_evaded]
+            if (!head[Orders::confirmed] || (head[Orders::fully_evaded] && !had.contains(article))
                 || head[Orders::date] > day + days_before_order)
                 continue;
             const DayNumber due = due_on(row);

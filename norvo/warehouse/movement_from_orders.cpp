@@ -258,12 +258,13 @@ std::int32_t or2movrows(MovementCard& card, const Order& order, std::span<Wanted
     bool any = false;
     bool any_returned = false;
     bool lacks_stock = false;
+    const std::vector<WantedRow> open = open_rows(card, order);
     for (WantedRow& row : wanted) {
         if (row.row < 1 || row.row > std::ssize(order.rows))
             continue;
         // Others may have evaded some of it since it was chosen.
         const OrderRow& line = order.rows[row.row - 1];
-        const RowQuantity quantity(part_of(line.row[DBRM::quantity].typed(), row.quantity.typed()));
+        const RowQuantity quantity(part_of(open[row.row - 1].quantity.typed(), row.quantity.typed()));
         row.taken = add_row(card, order, line, quantity);
         any = any || row.taken.sign() > 0;
         any_returned = any_returned || row.taken.sign() < 0;
@@ -415,9 +416,10 @@ template <class Orders> static std::int32_t ask_which_goods_of(MovementCard& car
             - card.lines().unsaved_of_order(order.to_store(), row[Orders::row_number]);
     };
     const auto find_orders = [&](const PiecesByArticle& goods) {
-        return buys_or_sells(causal)
-            ? find_awaiting_orders<Orders>(party, card[DBMV::date], goods, still_open)
-            : std::vector<AwaitingOrders<Orders>>();
+        if (!buys_or_sells(causal))
+            return std::vector<AwaitingOrders<Orders>>();
+        return find_awaiting_orders<Orders>(
+            party, card[DBMV::date], goods, card.lines().articles_of_orders(), still_open);
     };
     const auto take_these = [&card](const AwaitingOrders<Orders>& awaiting) {
         const AskedGoods before = card.lines().goods();

@@ -748,6 +748,11 @@ AskedGoods MovementRows::goods() const
         typed_rows(rows, DBRM::article, order)};
 }
 
+std::set<std::string> MovementRows::articles_of_orders() const
+{
+    return norvo::articles_of_orders(stored.rows, DBRM::article, order);
+}
+
 std::int32_t MovementRows::check_orders()
 {
     orders.follow_moved_rows(rows, order, order_row);

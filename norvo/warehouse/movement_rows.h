@@ -79,6 +79,7 @@ public:
     std::int32_t check_party() const;                           // warns of goods that another one's order has
     void follow_orders();                                       // after some of their rows came in
     AskedGoods goods() const;
+    std::set<std::string> articles_of_orders() const;  // as the card was stored
     PiecesByArticle unasked_goods() const { return asked_goods.leave(goods()); }
     void note_asked_goods() { asked_goods = goods(); }
     PiecesByArticle goods_for_orders() const { return asked_goods.leave_to_orders(goods()); }
