@@ -370,6 +370,8 @@ std::int32_t complete_open_item(RecordRef<DBPA::Stored> item, std::vector<Field>
                                       : due.sum;
     if (is_zero(left))
         return refusal::item_without_amount;
+    const bool is_more_than_due = is_zero(whole) && !is_zero(due.sum)  // perhaps the balance of his account
+        && left.euro.absolute().compare(due.sum.euro.absolute()) > 0;
     if (due.days > 1 && due.amounts < due.days)
         return refusal::instalments_without_amount;
 
@@ -400,6 +402,7 @@ std::int32_t complete_open_item(RecordRef<DBPA::Stored> item, std::vector<Field>
     return vat_waits && lacks_vat                                      ? warning::waiting_vat_missing
         : may_have_vat                                                 ? warning::total_may_have_vat
         : due.days > 1 && !is_same(due.sum, left)                      ? warning::instalments_against_item
+        : is_more_than_due                                             ? warning::item_as_left_to_pay
         : !is_zero(whole) && !is_same(left, whole) && !is_paid_in_part ? warning::item_as_left_to_pay
                                                                        : 0;
 }

@@ -97,3 +97,11 @@ press Stampa
 press Avvia
 printed 30/11/2026 | 6001 | 40,00
 printed Totale Ristorante Alfa | 190,00
+choose Archivi > Chiudi tutte le finestre
+
+# Where only the last line of an account has its balance, that may be taken for what is left of an invoice of 50: he is told
+make file ultima.csv: Cliente,N. documento,Data documento,Scadenza,Importo,Saldo;C00031,7001,01/08/2026,30/09/2026,100,;C00031,7002,10/08/2026,30/09/2026,50,150;C00032,7003,10/08/2026,30/09/2026,50,20
+do take in: ultima
+see Schede importate: 2, Errori: 1, Warning: 1
+press Chiudi
+written *ultima.msg: entrata per l'importo che il file dà in Saldo
