@@ -321,10 +321,10 @@ void join_typed_rows(MovementCard& card, int last_typed, TypedGoods goods)
             = [](const Row& of) { return of.was_typed(unit_value.id) || of.was_typed(DBMV::ROWS::RMVT.id); };
         const bool is_proposed = !was_value_typed(typed)
             && (typed.stored_number() == 0 || card.lines().has_proposed_value(typed));
-        if (is_proposed || row.blank(unit_value))
+        if (is_proposed)
             take_value(row);
         const auto has_no_value_yet = [&](const Row& beyond) {  // others came free of charge
-            return &beyond == &typed || beyond[costs_as_ordered]
+            return (&beyond == &typed && is_proposed) || beyond[costs_as_ordered]
                 || (beyond.stored_number() == 0 && !was_value_typed(beyond));
         };
         for (Row& beyond : card.rows())
