@@ -183,7 +183,7 @@ struct Instalment {
 }
 
 // Those that lie in the portfolio: money apart, the item owes all others. One that it owes makes a difference
-// to what it owes for bills.
+// to what it owes for bills. New ones for those that came back ask for no more money.
 static std::set<std::int32_t> carried_bills(
     ItemBills::OpenItem item, Bills bills, std::span<const rules::Instalment> schedule)
 {
@@ -193,10 +193,12 @@ static std::set<std::int32_t> carried_bills(
     const auto owed_for = [&](Bills some) {
         return ItemBills(item, some, fixed_codes(), carries_bills).still_here().value_or(Dec());
     };
-    const Dec owed = owed_for(bills);
+    std::vector<Filed<DBEF::Stored>> first(bills.begin(), bills.end());
+    std::erase_if(first, [&](const auto& bill) { return is_renewal(bill, bills); });
+    const Dec owed = owed_for(first);
     std::set<std::int32_t> carried;
-    for (const auto& bill : bills) {
-        std::vector<Filed<DBEF::Stored>> others(bills.begin(), bills.end());
+    for (const auto& bill : first) {
+        std::vector<Filed<DBEF::Stored>> others(first.begin(), first.end());
         std::erase_if(others, [&](const auto& other) { return other.id == bill.id; });
         if (!bill[DBEF::unpaid] && owed_for(others) == owed)
             carried.insert(bill[DBEF::number]);
