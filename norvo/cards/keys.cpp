@@ -2,6 +2,7 @@
 
 #include "database/archive.h"
 #include "database/network/servers.h"
+#include "database/records.h"
 #include "kt4/base/check.h"
 #include "kt4/base/dds.h"
 #include "kt4/base/format.h"
@@ -267,14 +268,16 @@ static std::vector<RecordSpec> find_by_whole_name(
     constexpr std::size_t room = DBMG::description.length;
     const std::size_t end = value.rfind(' ', room);
     const bool may_go_on = archive.code == DBMG::code && key == DBMG::by_description.number
-        && search != KeySearch::anywhere && value.size() > room / 2;
-    if (!may_go_on || end == value.npos)
+        && search != KeySearch::anywhere && end != value.npos && end >= room / 2;
+    if (!may_go_on)
         return {};
-    auto found = find_exactly(archive, key, value.substr(0, end));
+    auto found = find_partly(archive, key, value.substr(0, end), KeySearch::from_start);
+    for (const RecordSpec& hit : found)
+        database::will_read_record(archive.code, hit.id);
     const std::string wanted = to_utf8(value);
-    Record<DBMG::Stored> article;
     std::erase_if(found, [&](const RecordSpec& hit) {
-        return !ZRTGetArchFromRecID(archive.code, hit.id, article.bytes()).ok()
+        const auto article = record_by_id<DBMG::Stored>(hit.id);
+        return !article
             || !is_called(
                 article[DBMG::description] + ' ' + article[DBMG::long_description], {wanted, search});
     });
