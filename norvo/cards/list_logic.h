@@ -74,8 +74,7 @@ struct ListLogic {
     std::string none_called;       // "Nessun cliente", when nothing is called as somebody has typed
     // Which records a lookup shows of those that it finds; none: all.
     std::function<bool(ConstBytes record)> suits;
-    std::string codes_begin;      // of those that suit, where that tells them apart: C for customers
-    std::string new_code_begins;  // where not as theirs
+    std::string codes_begin;  // of those that suit, where that tells them apart: C for customers
     // Those of that field as the open card stands, in place of this one and of its other archives: whom a
     // payment is for, then the accounts, and last who pays us. None: as always.
     std::function<FieldLists(Code field)> in_its_place;

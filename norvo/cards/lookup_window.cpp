@@ -403,8 +403,10 @@ void LookupWindow::create()
     set_close_request(record, 1);
     if (!permitted_on_member(archive.definition->card_member, right::create))
         return;
-    const std::string beginning
-        = view.logic.new_code_begins.empty() ? view.logic.codes_begin : view.logic.new_code_begins;
+    // Who isn't there yet is of the kind that the field awaits first, though others are called so.
+    const Code first = wanted.lists.front();
+    const bool is_awaited = wanted.as_name && archive_of_list(first) == &archive;
+    const std::string beginning = is_awaited ? list_logic(first).codes_begin : view.logic.codes_begin;
     when_idle([&archive = archive, form = wanted.form, beginning, sought] {
         if (!open_card_for(form, archive))
             return;

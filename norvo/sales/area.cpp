@@ -78,7 +78,6 @@ static constexpr ListMaker lists[] = {
     {DBDF::COST::DFN1.id, customer_invoices_lookup, advances},
     {TBTD::code, document_types_list},
     {id("DFCF"), document_parties_lookup, parties},
-    {suppliers_of_notes, suppliers_of_notes_lookup},
     {DBDF::type.id, sales_types_lookup, types},
     {DBDF::causal.id, document_causals_lookup, causals},
     {DBDF::reason.id, document_reasons_lookup, reasons},

@@ -13,8 +13,6 @@ void customer_invoices_lookup(ListLogic& list);  // of the customer of the open 
 void order_advances_lookup(ListLogic& list);     // the same for an order
 void customer_items_lookup(ListLogic& list);
 void document_parties_lookup(ListLogic& list);
-inline constexpr Code suppliers_of_notes = id("DFFO");  // its second list
-void suppliers_of_notes_lookup(ListLogic& list);
 void document_causals_lookup(ListLogic& list);
 void document_reasons_lookup(ListLogic& list);
 

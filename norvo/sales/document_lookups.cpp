@@ -85,15 +85,8 @@ void document_parties_lookup(ListLogic& list)
             return {};
         if (letter_of_party(MVReadCau(window->card.logic->text(DBDF::causal))) == "F")
             return {.lists = {suppliers_list, customers_list}, .otherwise = customers_list};
-        return {.lists = {customers_list, suppliers_of_notes}, .otherwise = suppliers_of_notes};
+        return {.lists = {customers_list, suppliers_list}, .otherwise = suppliers_list};
     };
-}
-
-// Who isn't on file yet is a customer.
-void suppliers_of_notes_lookup(ListLogic& list)
-{
-    suppliers_lookup(list);
-    list.new_code_begins = "C";
 }
 
 void document_causals_lookup(ListLogic& list)

@@ -81,6 +81,16 @@ see Salvato
 do bought from the hotel: 2
 see Salvato
 
+# Who isn't there yet is a supplier, though a customer is called so
+keys Ctrl+N
+fill Causale: ACQ
+fill Cliente/fornitore: osteria
+row 1: C00002 Osteria Due
+press Nuovo
+field Codice: F00007
+keys Escape Escape
+press Abbandona
+
 # What goes back goes to the supplier, what is sold to the customer; what is tried may be anybody's
 keys Ctrl+N Ctrl+2
 fill Causale: RESF
