@@ -20,8 +20,8 @@
 #include "norvo/cards/card_numbers.h"
 #include "norvo/cards/common_lists.h"
 #include "norvo/cards/first_question.h"
+#include "norvo/cards/known_here.h"
 #include "norvo/cards/named_codes.h"
-#include "norvo/cards/written_here.h"
 #include "norvo/prints/selection.h"
 #include "norvo/sales/advance_invoices.h"
 #include "norvo/sales/commissions/jobs.h"
@@ -510,7 +510,7 @@ void DocumentCard::after_save(bool was_new)
     if (was_new && kind_of(head) != DocumentKind::credit_note && !rules::is_supplier(head[DBDF::party]))
         last_type = type_as_typed;
     if (was_new)
-        note_written_here(DBDF::code, card->number());
+        note_known_here(DBDF::code, card->number());
 }
 
 static bool same_lines(const rules::VatSummary& a, const rules::VatSummary& b)

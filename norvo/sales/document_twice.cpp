@@ -1,7 +1,7 @@
 // Two desks write down one sale.
 #include "norvo/sales/document_logic.h"
 
-#include "norvo/cards/written_here.h"
+#include "norvo/cards/known_here.h"
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/trade/returned_again.h"
 
@@ -31,7 +31,7 @@ std::optional<Record<DBDF::Stored>> DocumentCard::find_same_sale(
     };
     StoredHeads of_others = documents;
     std::erase_if(of_others, [&](const auto& other) {
-        return kind_of(other) != kind || was_written_here(DBDF::code, other[DBDF::internal_number])
+        return kind_of(other) != kind || is_known_here(DBDF::code, other[DBDF::internal_number])
             || !agrees(other, DBDF::date, DBDF::causal, DBDF::destination, DBDF::from_deposit);
     });
     will_read_rows_of(of_others);

@@ -298,9 +298,13 @@ private:
 
     // ---- entry_twice.cpp
 
-    std::string question_about_same_takings() const;
-    std::string question_about_same_money() const;
-    std::string question_about_money_typed_twice() const;  // by another desk, or on another day
+    struct SameMoney {  // by another desk, or on another day
+        std::vector<std::int32_t> entries;
+        std::string words;
+    };
+    SameMoney same_takings() const;
+    SameMoney same_money() const;
+    std::int32_t ask_about_same_money() const;
 
     // ---- instalments.cpp
 

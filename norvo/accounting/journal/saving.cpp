@@ -16,7 +16,7 @@
 #include "norvo/accounting/journal/money_on_account.h"
 #include "norvo/cards/card_numbers.h"
 #include "norvo/cards/first_question.h"
-#include "norvo/cards/written_here.h"
+#include "norvo/cards/known_here.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/year_question.h"
@@ -175,7 +175,7 @@ std::int32_t JournalCard::checked()
             paid_out != agreed_payments.end())
             if (const std::int32_t answer = ask_before_save(paid_out->warning, DBRN::debit, paid_out->row))
                 return answer;
-        if (const std::int32_t answer = norvo::ask_before_save(question_about_money_typed_twice()))
+        if (const std::int32_t answer = ask_about_same_money())
             return answer;
         for (const Row& row : rows())
             if (!row.blank(DBRN::debit) || !row.blank(DBRN::credit))
@@ -187,7 +187,7 @@ std::int32_t JournalCard::checked()
     if (const std::int32_t differs = has(CHKT) ? check_control_total() : 0; !goes_on(differs))
         return differs;
     if (!is_invoice())
-        return norvo::ask_before_save(question_about_money_typed_twice());
+        return ask_about_same_money();
     if (const std::int32_t answer = ask_about_invoice())
         return answer;
     if (const std::int32_t answer = ask_about_money_of_invoice())
@@ -259,7 +259,7 @@ void JournalCard::after_save(bool was_new)
 {
     defdate = (*this)[DBPN::date];
     if (was_new)
-        note_written_here(DBPN::code, card->number());
+        note_known_here(DBPN::code, card->number());
     if (window)
         carry_into_assets_and_fees(was_new);
     if (!was_new && window) {
