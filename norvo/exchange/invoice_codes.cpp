@@ -110,8 +110,7 @@ TenderCodes tender_codes_in(std::string_view traceability)
     return {code_named(text, "CUP", "CIG", 15), code_named(text, "CIG", "CUP", 10)};
 }
 
-// dd/mm/yy; 0 when the calendar has no such day.
-// With two digits of the year, or all four.
+// dd/mm/yy or dd/mm/yyyy; 0 when the calendar has no such day.
 static DayNumber date_in(std::string_view text)
 {
     if (text.size() < 8)

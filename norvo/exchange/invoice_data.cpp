@@ -11,6 +11,7 @@
 #include "norvo/prints/selection.h"
 #include "norvo/sales/advance_invoices.h"
 #include "norvo/sales/document_entry.h"
+#include "norvo/sales/document_print.h"
 #include "norvo/sales/paid_at_once.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/session.h"
@@ -264,12 +265,23 @@ static void gather_credited(InvoiceData& invoice)
     for (const auto& reference : {DBDF::contact, DBDF::more_reference})
         if (const auto named = invoice_in(head[reference]))
             name_invoice(invoice, *named);
-    for (const Document& credited : credited_invoices(head)) {
-        name_invoice(invoice, {reference_of(credited.head), credited.head[DBDF::date]});
-        for (const auto& known : {DBDF::their_reference, DBDF::traceability})
-            if (head.blank(known))
-                head.set(known, credited.head[known]);
-    }
+    Record<DBDF::Stored> note = head;
+    if (names_its_invoice(head))
+        note.set(DBDF::open_item, "");  // another invoice may bear the money, where this one is paid
+    else if (const auto item = item_of_credited_invoice(head))
+        name_invoice(invoice, {(*item)[DBPA::document], (*item)[DBPA::document_date]});
+    const std::vector<Document> credited = credited_invoices(note);
+    for (const Document& sold : credited)
+        name_invoice(invoice, {reference_of(sold.head), sold.head[DBDF::date]});
+    // Both from one invoice: an order has its own tender.
+    const auto ordered = std::ranges::find_if(credited, [&](const Document& sold) {
+        return !head.blank(DBDF::their_reference) || !sold.head.blank(DBDF::their_reference);
+    });
+    if (ordered == credited.end())
+        return;
+    for (const auto& known : {DBDF::their_reference, DBDF::traceability})
+        if (head.blank(known))
+            head.set(known, ordered->head[known]);
 }
 
 static Result check_references(const InvoiceData& invoice)

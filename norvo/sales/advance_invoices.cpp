@@ -204,8 +204,7 @@ std::vector<Document> credit_notes_for(DocumentHead invoice, std::int32_t except
 // With the invoice its deduction is gone, too: there is nothing to give back.
 static bool has_lost_its_invoice(DocumentHead note)
 {
-    return (names_invoice(note[DBDF::contact]) || names_invoice(note[DBDF::more_reference]))
-        && credited_invoice(note).number() == 0;
+    return names_its_invoice(note) && credited_invoice(note).number() == 0;
 }
 
 bool was_taken_over(DocumentHead note)

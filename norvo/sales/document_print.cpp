@@ -207,18 +207,27 @@ bool names_invoice(const std::string& reference)
         && reference.find(form.substr(number + 1)) != std::string::npos;
 }
 
+bool names_its_invoice(DocumentHead note)
+{
+    return names_invoice(note[DBDF::contact]) || names_invoice(note[DBDF::more_reference]);
+}
+
+std::optional<Record<DBPA::Stored>> item_of_credited_invoice(DocumentHead note)
+{
+    const auto item = find_record(database::item_key(note[DBDF::party], note[DBDF::open_item]));
+    const auto reason = find_record(TBCC::by_code(item[DBPA::reason]));
+    return item && reason[TBCC::kind] != lcat::sales_credit_note ? std::optional(item) : std::nullopt;
+}
+
 // A credit note that was copied from its invoice names it among its references. Of another one the open item
 // that it lowers may know, or the invoices whose sums it takes back.
 static void add_credited_invoices(DocumentHead note, Letter& letter)
 {
-    if (kind_of(note) != DocumentKind::credit_note || names_invoice(note[DBDF::contact])
-        || names_invoice(note[DBDF::more_reference]))
+    if (kind_of(note) != DocumentKind::credit_note || names_its_invoice(note))
         return;
-    const auto item = find_record(database::item_key(note[DBDF::party], note[DBDF::open_item]));
-    const auto reason = find_record(TBCC::by_code(item[DBPA::reason]));
-    if (item && reason[TBCC::kind] != lcat::sales_credit_note)
+    if (const auto item = item_of_credited_invoice(note))
         return letter.add_fact(
-            text_id::LTri, invoice_in_words(item[DBPA::document], item[DBPA::document_date]));
+            text_id::LTri, invoice_in_words((*item)[DBPA::document], (*item)[DBPA::document_date]));
     for (const auto& slot : DBDF::advance)
         if (const auto invoice = note[slot]; !invoice.blank(DBDF::Advance::number))
             letter.add_fact(text_id::LTri,

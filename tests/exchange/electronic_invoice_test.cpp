@@ -4,6 +4,7 @@
 #include "common/errors-sales.h"
 #include "common/exchange.h"
 #include "common/lists.h"
+#include "database/entry_facts.h"
 #include "database/transaction.h"
 #include "kt4/base/format.h"
 #include "norvo/sales/document_print.h"
@@ -296,6 +297,37 @@ TEST_F(ElectronicInvoices, a_credit_note_names_its_invoice_and_that_ones_order)
     EXPECT_EQ(texts_of(xml, "IdDocumento"), (Texts {"DET-41", reference_of(sold.head), "12/A"}));
     EXPECT_EQ(texts_of(xml, "CodiceCIG"), Texts {"Z1A2B3C4D5"});
     EXPECT_NE(xml.find("<Data>2025-12-30<"), xml.npos);
+}
+
+// Where the invoice is paid, an office may have another one lowered in its place.
+TEST_F(ElectronicInvoices, a_credit_note_names_what_it_corrects_and_not_what_bears_its_money)
+{
+    const auto sold = [&](const char* order, const char* tender) {
+        Document typed = invoice();
+        typed.head.set(DBDF::their_reference, order).set(DBDF::traceability, tender);
+        return confirmed(typed).head;
+    };
+    const auto name_of
+        = [](DocumentHead head) { return invoice_in_words(reference_of(head), head[DBDF::date]); };
+    const auto paid = sold("DET-41", ""), open = sold("DET-50", "CIG:Z1A2B3C4D5");
+    const std::string open_item = database::item_reference(open[DBDF::date], reference_of(open));
+    const struct {
+        std::string contact, more_reference;
+        Texts named, tenders;
+    } cases[] = {
+        {name_of(paid), "", {"DET-41", reference_of(paid)}, {}},
+        {name_of(paid), name_of(open), {"DET-41", reference_of(paid), reference_of(open)}, {}},
+        {"", "", {"DET-50", reference_of(open)}, {"Z1A2B3C4D5"}},
+    };
+    for (const auto& each : cases) {
+        Document note = draft("NC", 19, town, {{"MAC", 1}});
+        note.head.set(DBDF::contact, each.contact)
+            .set(DBDF::more_reference, each.more_reference)
+            .set(DBDF::open_item, open_item);
+        const std::string xml = written(saved(note));
+        EXPECT_EQ(texts_of(xml, "IdDocumento"), each.named);
+        EXPECT_EQ(texts_of(xml, "CodiceCIG"), each.tenders);
+    }
 }
 
 // What the last entry has of the VAT register: taxable amount and VAT.
