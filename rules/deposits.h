@@ -18,6 +18,8 @@ inline constexpr int no_deposit = -1;
 struct Deposits {
     int first;
     int end;
+
+    bool operator==(const Deposits&) const = default;
 };
 inline constexpr Deposits own_deposits {0, 30};                    // "01" to "30"
 inline constexpr Deposits deposits_of_others {30, deposit_count};  // "50" to "59"

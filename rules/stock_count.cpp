@@ -35,8 +35,7 @@ static DayNumber common_day(RecordView<DBMG::Stored> article, Deposits group, St
 
 static bool is_whole(Deposits deposits)
 {
-    const Deposits group = group_of(deposits);
-    return deposits.first == group.first && deposits.end == group.end;
+    return deposits == group_of(deposits);
 }
 
 std::vector<StockCount> counts_of(RecordView<DBMG::Stored> article, Deposits deposits, StockYear year)
@@ -99,10 +98,14 @@ void forget_counts(RecordRef<DBMG::Stored> article, Deposits deposits, bool keep
     }
 }
 
+static bool explains(const Dec& moved, const Dec& surplus)
+{
+    return (surplus - moved).absolute().compare(surplus.absolute()) < 0;
+}
+
 Dec moved_after_count(const Dec& surplus, const Dec& moved)
 {
-    const bool was_counted = moved.sign() > 0 && (surplus - moved).absolute().compare(surplus.absolute()) < 0;
-    return was_counted ? Dec() : moved;
+    return moved.sign() > 0 && explains(moved, surplus) ? Dec() : moved;
 }
 
 bool has_counts_of_day(RecordView<DBMG::Stored> article, DayNumber day, StockYear year)
@@ -111,21 +114,21 @@ bool has_counts_of_day(RecordView<DBMG::Stored> article, DayNumber day, StockYea
     return std::ranges::any_of(counted_on, [&](const auto& one) { return days[one] == day; });
 }
 
-bool move_counts(RecordRef<DBMG::Stored> article, RecordView<DBMG::Stored> before, DayNumber day,
-    SinceCount since, const DepositKinds& kinds, StockYear year)
+bool move_counts(RecordRef<DBMG::Stored> article, RecordView<DBMG::Stored> before, StockView moved,
+    DayNumber day, SinceCount since, const DepositKinds& kinds, StockYear year)
 {
     const Stock stock_before = stock_on_hand(before, year);
-    const Stock stock = stock_on_hand(article, year);
     bool has_moved = false;
     for (const Deposits group : {own_deposits, deposits_of_others})
         for (StockCount count : counts_of(article, group, year)) {
-            const Dec held = held_in(stock_before, count.deposits, kinds);
-            Dec moved = held_in(stock, count.deposits, kinds) - held;
+            const Dec surplus = count.counted - held_in(stock_before, count.deposits, kinds);
+            Dec more = held_in(moved, count.deposits, kinds);
             if (since == SinceCount::perhaps)
-                moved = moved_after_count(count.counted - held, moved);
-            if (count.day != day || moved.sign() == 0)
+                more = moved_after_count(surplus, more);
+            if (count.day != day || more.sign() == 0
+                || (since == SinceCount::unknown && explains(more, surplus)))
                 continue;
-            count.counted = count.counted + moved;
+            count.counted = count.counted + more;
             note_count(article, count, year);
             has_moved = true;
         }

@@ -71,13 +71,15 @@ std::optional<CountedGoods::RowOfMovement> CountedGoods::first_correction(
 void CountedGoods::add(const StockMovement& movement, Counting counting)
 {
     const Movement moved(movement.head, read_causal(books, movement.head[DBMV::causal]));
-    const auto since = static_cast<DayNumber>(moved.date + (movement.head[DBMV::since_count] ? 1 : 0));
-    for (const MovedPieces& place : moved_pieces(moved, movement.rows)) {
-        const auto correction = first_correction(place, since);
-        if (!correction || (!movement.head[DBMV::were_counted] && correction->first < movement.number()))
-            continue;
-        Dec& change = changes[*correction];
-        change = counting == Counting::add ? change + place.pieces : change - place.pieces;
+    for (const auto& row : movement.rows) {
+        const auto since = static_cast<DayNumber>(moved.date + (row[DBRM::since_count] ? 1 : 0));
+        for (const MovedPieces& place : moved_pieces(moved, {&row, 1})) {
+            const auto correction = first_correction(place, since);
+            if (!correction || (!movement.head[DBMV::were_counted] && correction->first < movement.number()))
+                continue;
+            Dec& change = changes[*correction];
+            change = counting == Counting::add ? change + place.pieces : change - place.pieces;
+        }
     }
 }
 

@@ -22,13 +22,20 @@ void post_lot(Books&, const Record<DBLO::Stored>*, Record<DBLO::Stored>* after)
         work_out_on_hand(*after);
 }
 
-// Goods have moved today: nobody has only written of which lots they are, or corrected them by a count.
-static bool moves_goods_today(Books& books, const LotMovement& movement)
+// Nobody has only written of which lots the goods are, or corrected them by a count. On a later day the row
+// of the stock's movement tells what has moved since the count.
+static bool moves_count(Books& books, const LotMovement& movement, const Filed<DBLO::Stored>& lot)
 {
-    if (movement.head[DBML::date] != today() || movement.rows.empty()
-        || movement.rows[0][DBRT::movement] == 0)
+    const auto row = std::ranges::find_if(
+        movement.rows, [&](const auto& one) { return one[DBRT::lot] == lot[DBLO::number]; });
+    if (movement.head[DBML::date] != lot[DBLO::counted_on] || row == movement.rows.end()
+        || (*row)[DBRT::movement] == 0)
         return false;
-    const auto of_stock = books.read<DBMV::Stored>(movement.rows[0][DBRT::movement]);
+    if (movement.head[DBML::date] != today()) {
+        const auto moved = books.find(DBRM::by_head((*row)[DBRT::movement], (*row)[DBRT::movement_row]));
+        return moved && (*moved)[DBRM::since_count];
+    }
+    const auto of_stock = books.read<DBMV::Stored>((*row)[DBRT::movement]);
     return !of_stock || !(*of_stock)[DBMV::corrects_count];
 }
 
@@ -56,7 +63,7 @@ void post_lot_movement(Books& books, const LotMovement* before, LotMovement* aft
         auto lot = books.read<DBLO::Stored>(number);
         if (!lot)
             continue;
-        if ((*lot)[DBLO::counted_on] == today() && moves_goods_today(books, after ? *after : *before))
+        if ((before && moves_count(books, *before, *lot)) || (after && moves_count(books, *after, *lot)))
             lot->add(DBLO::counted,
                 rules::moved_after_count(
                     (*lot)[DBLO::counted] - (*lot)[DBLO::on_hand], change.loaded - change.unloaded));

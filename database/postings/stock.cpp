@@ -70,15 +70,14 @@ private:
     Movement movement_of(const Record<DBMV::Stored>& head);
     std::set<Warehouse> warehouses() const;
     void post_rows(const Place& place, const ArticleRows& rows);
-    void post_counts(Filed<DBMG::Stored>& article, const Record<DBMG::Stored>& before);
+    void post_counts(
+        Filed<DBMG::Stored>& article, const Record<DBMG::Stored>& before, const ArticleRows& rows);
     void find_opened_deposits(const Place& place, const ArticleRows& rows);
     void find_last_purchases(const Place& place, std::vector<Purchase> purchases);
     void find_last_unload(const Place& place, DayNumber added);
     void newest_first(const Place& place, const std::function<bool(const Movement&, const Row&)>& visit);
 
     Books& books;
-    StockMovement* const after;
-    const bool is_since_count;
     const std::int32_t number;
     std::optional<Version> old;
     std::optional<Version> now;
@@ -88,8 +87,6 @@ private:
 
 StockPosting::StockPosting(Books& books, const StockMovement* before, StockMovement* after)
     : books(books)
-    , after(after)
-    , is_since_count(before && before->head[DBMV::since_count])
     , number(after ? after->number() : before->number())
 {
     if (before) {
@@ -100,7 +97,7 @@ StockPosting::StockPosting(Books& books, const StockMovement* before, StockMovem
     if (after) {
         now = {movement_of(after->head), year_of(after->head)};
         for (Row& row : after->rows)
-            articles[row[DBRM::article]].added.push_back(&row);
+            articles[row[DBRM::article]].added.push_back(&row.set(DBRM::since_count, false));
     }
 }
 
@@ -136,20 +133,36 @@ void StockPosting::post()
             for (const StockYear year : {StockYear::current, StockYear::previous})
                 post_rows({*article, year}, rows);
             find_opened_deposits({*article, StockYear::current}, rows);
-            post_counts(*article, before);
+            post_counts(*article, before, rows);
             books.write(*article);
         }
 }
 
-// What left after a count has done so still when its paper is corrected or deleted.
-void StockPosting::post_counts(Filed<DBMG::Stored>& article, const Record<DBMG::Stored>& before)
+// What left after a count has done so still when its paper is corrected or deleted, also on a later day. With
+// another date it hasn't.
+void StockPosting::post_counts(
+    Filed<DBMG::Stored>& article, const Record<DBMG::Stored>& before, const ArticleRows& rows)
 {
-    const auto& [movement, year] = now ? *now : *old;
-    if (movement.date != today() || !has_counts_of_day(article, movement.date, year))
+    const auto& [movement, year] = old ? *old : *now;
+    const bool has_day = !old || !now || old->movement.date == now->movement.date;
+    const bool is_since
+        = std::ranges::any_of(rows.undone, [](const Row* row) { return (*row)[DBRM::since_count]; });
+    if (is_since && has_day)
+        for (Row* row : rows.added)
+            row->set(DBRM::since_count);
+    if (!(is_since || (has_day && movement.date == today()))
+        || !has_counts_of_day(article, movement.date, year))
         return;
-    const SinceCount since = is_since_count ? SinceCount::surely : SinceCount::perhaps;
-    if (move_counts(article, before, movement.date, since, read_deposit_kinds(books), year) && after)
-        after->head.set(DBMV::since_count);
+    Stock moved;
+    for (const Row* row : rows.undone)
+        local_DoAggMG(movement, *row, moved, article.warehouse, Counting::undo);
+    if (has_day)
+        for (const Row* row : rows.added)
+            local_DoAggMG(now->movement, *row, moved, article.warehouse);
+    const SinceCount since = is_since ? SinceCount::surely : old ? SinceCount::unknown : SinceCount::perhaps;
+    if (move_counts(article, before, moved, movement.date, since, read_deposit_kinds(books), year) && has_day)
+        for (Row* row : rows.added)
+            row->set(DBRM::since_count);
 }
 
 // Where an opening stock is taken back, another one may have opened the deposit too.

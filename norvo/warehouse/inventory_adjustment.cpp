@@ -25,9 +25,9 @@ void date_count(StockCount& count, DayNumber day, const std::string& article, co
     if (day >= count.day)
         return;
     for (const auto& row : scan(DBRM::by_article(article, year_in_view(), count.day))) {
-        const auto head = record_by_id<DBMV::Stored>(row[DBRM::head]);
-        if (!head[DBMV::since_count])
+        if (!row[DBRM::since_count])
             continue;
+        const auto head = record_by_id<DBMV::Stored>(row[DBRM::head]);
         const Record<DBRM::Stored> rows[] {row};
         for (const MovedPieces& place : moved_pieces({head, MVReadCau(head[DBMV::causal])}, rows))
             if (place.warehouse == zrt_udp.warehouse && is_counted_in(count.deposits, place.deposit, kinds))
@@ -206,8 +206,7 @@ Result Adjustment::still_differs_so(
     const Dec held = held_in(stock, deposits, kinds);
     is_same = std::ranges::any_of(counts_of(article, deposits), [&](StockCount now) {
         date_count(now, day, difference.article, kinds);
-        return now.deposits.first == deposits.first && now.deposits.end == deposits.end
-            && now.counted - held == difference.surplus;
+        return now.deposits == deposits && now.counted - held == difference.surplus;
     });
     return read;
 }

@@ -7,6 +7,8 @@
 #include "rules/stock_count.h"
 #include "tests/warehouse/print_fixture.h"
 
+#include <sstream>
+
 namespace norvo {
 
 class PhysicalInventory : public WarehousePrints {
@@ -297,6 +299,140 @@ TEST_F(PhysicalInventory, differences_that_two_colleagues_read_are_corrected_onc
     EXPECT_EQ(agg_genera_mv(read, left).code, 1);
     EXPECT_EQ(agg_genera_mv(read, left).code, 0);
     EXPECT_EQ(held("A", "01"), Dec(8));
+}
+
+// Seventy are in the books. Each case says in order what is typed, and what must be there in the end.
+struct DayOfCounting {
+    const char* steps;
+    int left;
+
+    friend void PrintTo(const DayOfCounting& day, std::ostream* out) { *out << day.steps; }
+};
+
+class DaysOfCounting : public PhysicalInventory {
+protected:
+    DaysOfCounting()
+    {
+        begin_day(10);
+        wanted.date = 0;
+    }
+    ~DaysOfCounting() override { install_clock(nullptr); }
+
+    static void begin_day(int number)
+    {
+        static DayNumber now;
+        now = day(number);
+        install_clock([] {
+            const CalendarDate date = calendar_date(now);
+            return DateRecord {.year = static_cast<std::int16_t>(date.year),
+                .month = static_cast<std::int16_t>(date.month),
+                .day = static_cast<std::int16_t>(date.day)};
+        });
+    }
+};
+
+class CountedWhileGoodsMove : public DaysOfCounting, public testing::WithParamInterface<DayOfCounting> {
+protected:
+    CountedWhileGoodsMove()
+    {
+        for (const char* code : {"A", "B"})
+            add_article(code);
+        post("ACQ", 1, {{"A", 70, 2}, {"B", 70, 2}});
+    }
+
+    // The paper is the last one that was typed, with as many of another article.
+    void play(const std::string& step, int number)
+    {
+        if (step == "day")
+            begin_day(number);
+        else if (step == "count" || step == "count_other")
+            count(step == "count" ? "A" : "B", rules::own_deposits, number, today() - day(0));
+        else if (step == "sell" || step == "load" || step == "send") {
+            paper = movement(step == "sell" ? "VEN"
+                    : step == "load"        ? "ACQ"
+                                            : "TRAS",
+                1, {{"A", number, 2}, {"B", number, 2}});
+            paper.head.set(DBMV::date, today()).set(DBMV::to_warehouse, step == "send" ? "02" : "01");
+            paper = written(paper);
+        } else if (step == "really") {
+            paper = as_stored(paper);
+            paper.rows[0].set(DBRM::quantity, rules::RowQuantity(number)).set(DBRM::fiscal_quantity, number);
+            written(paper);
+        } else if (step == "dated") {
+            paper = as_stored(paper);
+            paper.head.set(DBMV::date, day(number));
+            written(paper);
+        } else if (step == "never")
+            ASSERT_GE(ZRTDeleteArc(DBMV::code, paper.number()), 0);
+        else
+            print<InventoryPanel>(wanted);
+    }
+
+    StockMovement paper;
+};
+
+TEST_P(CountedWhileGoodsMove, leave_what_lies_on_the_shelf)
+{
+    std::istringstream steps(std::string(GetParam().steps) + " correct 0");
+    std::string step;
+    for (int number = 0; steps >> step >> number;)
+        play(step, number);
+    EXPECT_EQ(held("A", "01"), Dec(GetParam().left));
+    EXPECT_EQ(verifica_giacenze({}), 0);
+}
+
+INSTANTIATE_TEST_SUITE_P(Days, CountedWhileGoodsMove,
+    testing::Values(DayOfCounting {"count 69 sell 5", 64}, DayOfCounting {"sell 5 count 64", 64},
+        DayOfCounting {"count 69 load 40", 109}, DayOfCounting {"count 110 load 40", 110},
+        DayOfCounting {"count 69 correct 0 sell 5", 64}, DayOfCounting {"count 69 sell 5 never 0", 69},
+        // The differences have shown that the paper was wrong.
+        DayOfCounting {"sell 5 count 63 really 7", 63}, DayOfCounting {"sell 5 count 70 never 0", 70},
+        DayOfCounting {"load 40 count 108 really 38", 108}, DayOfCounting {"sell 5 count 65 really 7", 63},
+        DayOfCounting {"count 69 sell 5 really 7", 62},
+        DayOfCounting {"count 69 sell 5 correct 0 really 7", 62},
+        DayOfCounting {"count 69 sell 5 correct 0 never 0", 69},
+        DayOfCounting {"sell 5 count 64 correct 0 really 7", 64},
+        // On the next day
+        DayOfCounting {"count 69 sell 5 day 11 really 7", 62},
+        DayOfCounting {"count 69 sell 5 day 11 never 0", 69},
+        DayOfCounting {"count 69 sell 5 day 11 dated 11", 64},
+        DayOfCounting {"count 69 sell 5 day 11 sell 3", 61},
+        DayOfCounting {"sell 5 day 11 count 64 dated 11", 64},
+        DayOfCounting {"count 69 sell 5 day 11 correct 0 really 7", 62},
+        DayOfCounting {"count 69 correct 0 sell 5 count 60", 60},
+        // To another warehouse
+        DayOfCounting {"count 69 send 5 day 11 never 0", 69},
+        // The other article of the paper was counted before it left.
+        DayOfCounting {"count_other 70 sell 5 count 63 really 7", 63},
+        DayOfCounting {"count_other 70 sell 5 count 63 correct 0 really 7", 63},
+        DayOfCounting {"count 69 sell 5 count_other 65 correct 0 really 7", 62}),
+    [](const auto& info) {
+        std::string name = info.param.steps;
+        std::ranges::replace(name, ' ', '_');
+        return name;
+    });
+
+TEST_F(DaysOfCounting, a_lot_that_was_not_sold_after_all_is_there_as_it_was_counted)
+{
+    change_settings([](auto status) {
+        status.set(SYST::lots_on_loads).set(SYST::lots_on_unloads);
+        status.set(SYST::LGID, day(1)).set(SYST::SLGD, day(1));
+    });
+    add(new_article("C").set(DBMG::has_lots, true));
+    const StockMovement load = written(movement("ACQ", 1, {{"C", 12, 2}}));
+    const RowWithLots loaded[] = {{1, "C", {{0, "L1", 12}}}};
+    ASSERT_GE(manage_mv2lotti(load.head, loaded), 0);
+    const auto lot = [] { return find_record(DBLO::by_article("C", "L1")); };
+    count("C", rules::own_deposits, 11, 10);
+    ASSERT_GE(note_lots("C", today(), {{0, "L1", 11}}, {}), 0);
+    const StockMovement sale = written(movement("VEN", 10, {{"C", 4, 3}}));
+    const RowWithLots sold[] = {{1, "C", {{lot()[DBLO::number], "L1", 4}}}};
+    ASSERT_GE(manage_mv2lotti(sale.head, sold), 0);
+
+    begin_day(11);
+    ASSERT_GE(ZRTDeleteArc(DBMV::code, sale.number()), 0);
+    print<InventoryPanel>(wanted);
+    EXPECT_EQ(std::tuple(held("C", "01"), Dec(lot()[DBLO::on_hand])), std::tuple(Dec(11), Dec(11)));
 }
 
 // Two of one lot lie where there should be two of the other. Then some of both are sold, before the
