@@ -114,13 +114,19 @@ static Result compare(StockOfDays& days, const Filed<DBMG::Stored>& article, con
             kinds, all.differences[0].lots);
 }
 
-// Their goods have left the stock, and stand on the shelf until somebody takes them along.
+// Their goods have left the stock, and stand on the shelf until somebody takes them along. What comes back
+// with a credit note doesn't, nor what another warehouse prepares.
 static bool has_prepared_documents(DayNumber up_to)
 {
+    const std::string warehouse = warehouse_code(zrt_udp.warehouse);
     for (const auto& document :
-        scan_between(DBDF::by_date(rules::settings().year().start), DBDF::by_date(up_to)))
-        if (!document[DBDF::confirmed] && has_record(DBMV::by_document(document[DBDF::internal_number])))
+        scan_between(DBDF::by_date(rules::settings().year().start), DBDF::by_date(up_to))) {
+        if (document[DBDF::confirmed])
+            continue;
+        const auto movement = find_record(DBMV::by_document(document[DBDF::internal_number]));
+        if (movement && movement[DBMV::kind] != DBMV::load && movement[DBMV::from_warehouse] == warehouse)
             return true;
+    }
     return false;
 }
 
