@@ -98,14 +98,10 @@ void forget_counts(RecordRef<DBMG::Stored> article, Deposits deposits, bool keep
     }
 }
 
-static bool explains(const Dec& moved, const Dec& surplus)
-{
-    return (surplus - moved).absolute().compare(surplus.absolute()) < 0;
-}
-
 Dec moved_after_count(const Dec& surplus, const Dec& moved)
 {
-    return moved.sign() > 0 && explains(moved, surplus) ? Dec() : moved;
+    const bool explains_it = (surplus - moved).absolute().compare(surplus.absolute()) < 0;
+    return explains_it ? Dec() : moved;
 }
 
 bool has_counts_of_day(RecordView<DBMG::Stored> article, DayNumber day, StockYear year)
@@ -115,7 +111,7 @@ bool has_counts_of_day(RecordView<DBMG::Stored> article, DayNumber day, StockYea
 }
 
 bool move_counts(RecordRef<DBMG::Stored> article, RecordView<DBMG::Stored> before, StockView moved,
-    DayNumber day, SinceCount since, const DepositKinds& kinds, StockYear year)
+    DayNumber day, bool is_surely_since, const DepositKinds& kinds, StockYear year)
 {
     const Stock stock_before = stock_on_hand(before, year);
     bool has_moved = false;
@@ -123,10 +119,9 @@ bool move_counts(RecordRef<DBMG::Stored> article, RecordView<DBMG::Stored> befor
         for (StockCount count : counts_of(article, group, year)) {
             const Dec surplus = count.counted - held_in(stock_before, count.deposits, kinds);
             Dec more = held_in(moved, count.deposits, kinds);
-            if (since == SinceCount::perhaps)
+            if (!is_surely_since)
                 more = moved_after_count(surplus, more);
-            if (count.day != day || more.sign() == 0
-                || (since == SinceCount::unknown && explains(more, surplus)))
+            if (count.day != day || more.sign() == 0)
                 continue;
             count.counted = count.counted + more;
             note_count(article, count, year);

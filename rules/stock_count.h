@@ -38,16 +38,14 @@ void forget_counts(RecordRef<DBMG::Stored> article, Deposits deposits, bool keep
     StockYear year = year_in_view());
 
 // Goods that move on the day of a count do so after it, and the count goes with them: what it has found too
-// many or too few stays. But goods that come in may have been counted before their paper was typed. They were
-// when they explain what was too many. Answers by how much the count changes.
+// many or too few stays. But where they explain a part of that, they moved before it, and their paper was
+// only typed, or put right, once the count had shown that something was wrong. Answers by how much the count
+// changes.
 Dec moved_after_count(const Dec& surplus, const Dec& moved);
-// A new movement has perhaps come after the count. Of a former one that is corrected that is unknown:
-// whatever its correction explains was counted, also what is missing.
-enum class SinceCount { perhaps, unknown, surely };
 // By what a movement of that day has moved, of the article as it was before. Answers whether a count has
 // changed.
 bool move_counts(RecordRef<DBMG::Stored> article, RecordView<DBMG::Stored> before, StockView moved,
-    DayNumber day, SinceCount since, const DepositKinds& kinds, StockYear year);
+    DayNumber day, bool is_surely_since, const DepositKinds& kinds, StockYear year);
 bool has_counts_of_day(RecordView<DBMG::Stored> article, DayNumber day, StockYear year);
 
 // ---- What a count has corrected

@@ -3,7 +3,6 @@
 #include "common/errors-warehouse.h"
 #include "records/SYST.h"
 #include "rules/evasion.h"
-#include "rules/stock_count.h"
 
 #include <map>
 
@@ -22,8 +21,7 @@ void post_lot(Books&, const Record<DBLO::Stored>*, Record<DBLO::Stored>* after)
         work_out_on_hand(*after);
 }
 
-// Nobody has only written of which lots the goods are, or corrected them by a count. On a later day the row
-// of the stock's movement tells what has moved since the count.
+// The row of the stock's movement tells whether its goods have moved since the count.
 static bool moves_count(Books& books, const LotMovement& movement, const Filed<DBLO::Stored>& lot)
 {
     const auto row = std::ranges::find_if(
@@ -31,12 +29,8 @@ static bool moves_count(Books& books, const LotMovement& movement, const Filed<D
     if (movement.head[DBML::date] != lot[DBLO::counted_on] || row == movement.rows.end()
         || (*row)[DBRT::movement] == 0)
         return false;
-    if (movement.head[DBML::date] != today()) {
-        const auto moved = books.find(DBRM::by_head((*row)[DBRT::movement], (*row)[DBRT::movement_row]));
-        return moved && (*moved)[DBRM::since_count];
-    }
-    const auto of_stock = books.read<DBMV::Stored>((*row)[DBRT::movement]);
-    return !of_stock || !(*of_stock)[DBMV::corrects_count];
+    const auto moved = books.find(DBRM::by_head((*row)[DBRT::movement], (*row)[DBRT::movement_row]));
+    return moved && (*moved)[DBRM::since_count];
 }
 
 void post_lot_movement(Books& books, const LotMovement* before, LotMovement* after)
@@ -64,9 +58,7 @@ void post_lot_movement(Books& books, const LotMovement* before, LotMovement* aft
         if (!lot)
             continue;
         if ((before && moves_count(books, *before, *lot)) || (after && moves_count(books, *after, *lot)))
-            lot->add(DBLO::counted,
-                rules::moved_after_count(
-                    (*lot)[DBLO::counted] - (*lot)[DBLO::on_hand], change.loaded - change.unloaded));
+            lot->add(DBLO::counted, change.loaded - change.unloaded);
         lot->add(DBLO::loaded, change.loaded).add(DBLO::unloaded, change.unloaded);
         work_out_on_hand(*lot);
         if (limited && change.unloaded.compare(change.loaded) > 0 && (*lot)[DBLO::on_hand].sign() < 0)

@@ -159,8 +159,8 @@ void StockPosting::post_counts(
     if (has_day)
         for (const Row* row : rows.added)
             local_DoAggMG(now->movement, *row, moved, article.warehouse);
-    const SinceCount since = is_since ? SinceCount::surely : old ? SinceCount::unknown : SinceCount::perhaps;
-    if (move_counts(article, before, moved, movement.date, since, read_deposit_kinds(books), year) && has_day)
+    if (move_counts(article, before, moved, movement.date, is_since, read_deposit_kinds(books), year)
+        && has_day)
         for (Row* row : rows.added)
             row->set(DBRM::since_count);
 }
