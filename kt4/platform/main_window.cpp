@@ -87,7 +87,7 @@ private:
                 range.format.setForeground(QColor::fromRgba(colours.accent));
                 coloured.push_back(range);
             }
-            line.setFont(toolkit_font({14}));
+            line.setFont(toolkit_font({}));
             line.setFormats(coloured);
             line.beginLayout();
             line.createLine();
@@ -177,7 +177,6 @@ public:
         menuBar()->setNativeMenuBar(false);
         menuBar()->setStyleSheet(menu_style());
         menuBar()->setCornerWidget(status, Qt::TopRightCorner);
-        status->setFont(toolkit_font({12}));
         status->setContentsMargins(0, 0, 12, 0);
         status->setMinimumHeight(33);  // of the menu bar, so that both texts stand on one line
         status->setStyleSheet(QStringLiteral("color: %1").arg(QColor::fromRgba(colours.label).name()));
