@@ -39,8 +39,7 @@ void forget_counts(RecordRef<DBMG::Stored> article, Deposits deposits, bool keep
 
 // Goods that move on the day of a count do so after it, and the count goes with them: what it has found too
 // many or too few stays. But where they explain a part of that, they moved before it, and their paper was
-// only typed, or put right, once the count had shown that something was wrong. Answers by how much the count
-// changes.
+// only typed because the count had shown that something was wrong. Answers by how much the count changes.
 Dec moved_after_count(const Dec& surplus, const Dec& moved);
 // By what a movement of that day has moved, of the article as it was before. Answers whether a count has
 // changed.

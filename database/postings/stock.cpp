@@ -138,8 +138,9 @@ void StockPosting::post()
         }
 }
 
-// What left after a count has done so still when its paper is corrected or deleted, also on a later day. With
-// another date it hasn't.
+// Whether goods have moved before the count or after it is settled when their paper comes. What moved after
+// it has done so still when the paper is corrected or deleted, also on a later day; with another date it
+// hasn't.
 void StockPosting::post_counts(
     Filed<DBMG::Stored>& article, const Record<DBMG::Stored>& before, const ArticleRows& rows)
 {
@@ -150,8 +151,8 @@ void StockPosting::post_counts(
     if (is_since && has_day)
         for (Row* row : rows.added)
             row->set(DBRM::since_count);
-    if (!(is_since || (has_day && movement.date == today()))
-        || !has_counts_of_day(article, movement.date, year))
+    const bool is_new = rows.undone.empty() && has_day && movement.date == today();
+    if (!(is_since || is_new) || !has_counts_of_day(article, movement.date, year))
         return;
     Stock moved;
     for (const Row* row : rows.undone)
