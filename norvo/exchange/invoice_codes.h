@@ -27,6 +27,7 @@ namespace norvo {
 struct TenderCodes {
     std::string cup = {};
     std::string cig = {};
+    bool operator==(const TenderCodes&) const = default;
 };
 // "CIG:Z1A2B3C4D5 CUP:J123", or as letters have them: "CIG Z1A2B3C4D5", or that code alone.
 TenderCodes tender_codes_in(std::string_view traceability);

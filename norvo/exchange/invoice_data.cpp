@@ -273,15 +273,20 @@ static void gather_credited(InvoiceData& invoice)
     const std::vector<Document> credited = credited_invoices(note);
     for (const Document& sold : credited)
         name_invoice(invoice, {reference_of(sold.head), sold.head[DBDF::date]});
-    // Both from one invoice: an order has its own tender.
-    const auto ordered = std::ranges::find_if(credited, [&](const Document& sold) {
-        return !head.blank(DBDF::their_reference) || !sold.head.blank(DBDF::their_reference);
-    });
-    if (ordered == credited.end())
-        return;
-    for (const auto& known : {DBDF::their_reference, DBDF::traceability})
-        if (head.blank(known))
-            head.set(known, ordered->head[known]);
+    // An order has its own tender: what the note says of one decides on the other.
+    const auto is_of_its_order = [&](DocumentHead sold) {
+        const bool has_order = head.blank(DBDF::their_reference)
+            ? !sold.blank(DBDF::their_reference)
+            : sold[DBDF::their_reference] == head[DBDF::their_reference];
+        return has_order
+            && (head.blank(DBDF::traceability)
+                || tender_codes_in(sold[DBDF::traceability]) == tender_codes_in(head[DBDF::traceability]));
+    };
+    for (const Document& sold : credited)
+        if (is_of_its_order(sold.head))
+            for (const auto& known : {DBDF::their_reference, DBDF::traceability})
+                if (head.blank(known))
+                    head.set(known, sold.head[known]);
 }
 
 static Result check_references(const InvoiceData& invoice)
