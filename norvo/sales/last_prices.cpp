@@ -534,10 +534,10 @@ public:
 
 }
 
-// As if what comes back were typed now.
+// As if the row were typed now.
 static void take_earner(Trade& document, TradeRow row)
 {
-    const auto sold = last_price_of(document, row);
+    const auto sold = comes_back(document.head, row) ? last_price_of(document, row) : std::nullopt;
     const Article* const article = document.article_of(row);
     if (sold && !was_typed(document.head, agent_term))
         row.set(&OfRow::agent, sold->agent);
@@ -603,21 +603,36 @@ Result ReturnsOfSale::find(const Document& sale, const Document& corrected)
     return 0;
 }
 
+// Rows that leave, and give back what the returned ones lose. Nobody has typed who earns on them.
+static std::vector<std::size_t> rows_in_exchange(Trade& document)
+{
+    const ExchangedGoods exchanged(document);
+    std::vector<std::size_t> rows;
+    for (std::size_t i = 0; i < document.row_count(); ++i) {
+        const TradeRow row = document.row(i);
+        if (!exchanged.returned_for(i) || was_typed(row, row_term::agent))
+            continue;
+        const auto earning = exchanged.earning_of(i);
+        if (earning ? *earning == earning_in(row) : has_proposed_earner(document, row))
+            rows.push_back(i);
+    }
+    return rows;
+}
+
 Result ReturnsOfSale::carry_agents() const
 {
     for (const auto& [number, rows] : returned) {
         const auto follow = [&](Document& later) {
             LaterDocument trade(later);
-            const ExchangedGoods exchanged(trade);
-            std::vector<std::size_t> others;  // that give back what these lose
-            for (std::size_t i = 0; i < trade.row_count(); ++i)
-                if (const TradeRow row = trade.row(i);
-                    !was_typed(row, row_term::agent) && exchanged.earning_of(i) == earning_in(row))
-                    others.push_back(i);
+            const std::vector<std::size_t> leaving = rows_in_exchange(trade);
             for (const std::size_t i : rows)
                 take_earner(trade, trade.row(i));
-            for (const std::size_t i : others)
-                take_earning(trade.row(i), *exchanged.earning_of(i));
+            const ExchangedGoods exchanged(trade);
+            for (const std::size_t i : leaving)
+                if (const auto earning = exchanged.earning_of(i))
+                    take_earning(trade.row(i), *earning);
+                else
+                    take_earner(trade, trade.row(i));
             return 0;
         };
         Document later;

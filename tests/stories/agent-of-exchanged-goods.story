@@ -120,3 +120,49 @@ choose Vendite > Documenti di vendita
 open FT 2
 do agent of row: 2
 field Agente: A1
+press Annulla
+
+# One agent sold cups by two invoices. They come back in two rows, and as many leave in one: it is his as long as both sales are.
+steps sell
+    do document: FT
+    press Cliente
+    fill Agente: A2
+    press Righe
+    fill-cell 1 Articolo: TAZ
+    fill-cell 1 Quantità: #
+    do issue
+steps last sale was of
+    choose Archivi > Chiudi tutte le finestre
+    choose Vendite > Documenti di vendita
+    open FT 4
+    press Modifica
+    press Cliente
+    fill Agente: #
+    keys Ctrl+S
+    see Salvat
+    choose Archivi > Chiudi tutte le finestre
+    choose Vendite > Documenti di vendita
+    open FT 5
+    do agent of row: 3
+do sell: 3
+do sell: 1
+do document: FT
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: -3
+fill-cell 2 Articolo: TAZ
+fill-cell 2 Quantità: -1
+fill-cell 3 Articolo: TAZ
+fill-cell 3 Quantità: 4
+fill-cell 4 Articolo: ZUC
+fill-cell 4 Quantità: 10
+do agent of row: 3
+field Agente: A2
+press Annulla
+do issue
+do last sale was of: A1
+field Agente: A1
+field Provvigione %: 5,00
+press Annulla
+do last sale was of: A2
+field Agente: A2
+field Provvigione %: 3,00
