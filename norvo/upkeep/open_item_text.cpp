@@ -18,6 +18,7 @@
 #include <algorithm>
 #include <array>
 #include <iterator>
+#include <set>
 #include <utility>
 
 namespace norvo {
@@ -99,6 +100,28 @@ bool ItemsInParts::has_balance_of_all(std::span<const Part> parts)
         [&](const Part& part) { return is_same(RecordView<DBPA::Stored>(part.record)[DBPA::balance], sum); });
 }
 
+// Lists go on to name instalments that have been paid: the first ones, and perhaps a part of the next.
+static void take_off_paid(RecordRef<DBPA::Stored> item, LireEuro paid)
+{
+    std::multimap<DayNumber, LireEuro> owed;
+    for (const auto& place : DBPA::instalments) {
+        auto one = item[place];
+        if (!is_zero(one[DBPA::Instalment::amount]))
+            owed.emplace(one[DBPA::Instalment::due], one[DBPA::Instalment::amount]);
+        one.set(DBPA::Instalment::due, 0).set(DBPA::Instalment::amount, LireEuro());
+    }
+    std::size_t place = 0;
+    for (const auto& [due, amount] : owed) {
+        const LireEuro left = rules::sum(amount, -paid);
+        const bool is_paid = left.euro.sign() != amount.euro.sign();
+        paid = is_paid ? -left : LireEuro();
+        if (!is_paid)
+            item[DBPA::instalments[place++]]
+                .set(DBPA::Instalment::due, due)
+                .set(DBPA::Instalment::amount, left);
+    }
+}
+
 // Answers why it isn't sure what falls due when, or 0.
 std::int32_t ItemsInParts::join(std::span<const Part> parts, ListLine& joined)
 {
@@ -117,6 +140,12 @@ std::int32_t ItemsInParts::join(std::span<const Part> parts, ListLine& joined)
         return 0;
     }
     item[DBPA::instalments.front()].set(due, 0).set(amount, LireEuro());
+    // A statement has payments, too: with the day of an instalment, one of their own, or none.
+    const auto dated = std::ranges::find_if(parts,
+        [](const Part& part) { return instalments_of(RecordView<DBPA::Stored>(part.record)).days > 0; });
+    const Part& invoice = dated == parts.end() ? parts.front() : *dated;
+    const int sign_of_owed = instalments_of(RecordView<DBPA::Stored>(invoice.record)).sum.euro.sign();
+    std::set<DayNumber> days;  // of what isn't a payment
     std::map<DayNumber, Owed> owed;
     LireEuro sum;
     for (const Part& part : parts) {
@@ -134,20 +163,22 @@ std::int32_t ItemsInParts::join(std::span<const Part> parts, ListLine& joined)
                 return is_same(other.second.left, left) && !(other.second.is_whole && is_whole);
             }))
             return refusal::parts_repeat_whole;
-        sum = rules::sum(sum, left);
-        const auto lowered = one[due] == 0 ? owed.begin() : owed.find(one[due]);
-        if (lowered != owed.end() && left.euro.sign() == -lowered->second.left.euro.sign()) {
-            lowered->second.left = rules::sum(lowered->second.left, left);  // a statement has payments, too
-            continue;
-        }
-        if (is_zero(left) || !owed.emplace(one[due], Owed {left, is_whole}).second)
+        if (is_zero(left) || (left.euro.sign() == sign_of_owed && !days.insert(one[due]).second))
             return refusal::document_in_parts;
+        sum = rules::sum(sum, left);
+        if (const auto [same, is_first] = owed.try_emplace(one[due], left, is_whole); !is_first)
+            same->second.left = rules::sum(same->second.left, left);
     }
-    std::erase_if(owed, [](const auto& one) { return is_zero(one.second.left); });
+    // Days on which more was paid than owed come off the first instalments.
+    std::erase_if(owed, [&](const auto& one) { return one.second.left.euro.sign() * sum.euro.sign() <= 0; });
     if (owed.size() > DBPA::instalments.size() || (owed.contains(0) && owed.size() > 1))
         return refusal::document_in_parts;
-    for (auto place = DBPA::instalments.begin(); const auto& [day, one] : owed)
+    LireEuro instalments;
+    for (auto place = DBPA::instalments.begin(); const auto& [day, one] : owed) {
         item[*place++].set(due, day).set(amount, one.left);
+        instalments = rules::sum(instalments, one.left);
+    }
+    take_off_paid(item, rules::sum(instalments, -sum));
     const LireEuro total = item[DBPA::total];
     const LireEuro whole = is_zero(total) ? rules::sum(item[DBPA::taxable], item[DBPA::vat]) : total;
     if (!is_zero(whole) && sum.euro.absolute().compare(whole.euro.absolute()) > 0)
@@ -242,28 +273,6 @@ static LireEuro waiting_vat_in(const LireEuro& left, const LireEuro& whole, cons
     return amount(left).absolute().compare(amount(whole).absolute()) < 0
         ? rules::in_both(rules::share(amount(vat), amount(left), amount(whole)))
         : vat;
-}
-
-// Lists go on to name instalments that have been paid: the first ones, and perhaps a part of the next.
-static void take_off_paid(RecordRef<DBPA::Stored> item, LireEuro paid)
-{
-    std::multimap<DayNumber, LireEuro> owed;
-    for (const auto& place : DBPA::instalments) {
-        auto one = item[place];
-        if (one[DBPA::Instalment::due] != 0)
-            owed.emplace(one[DBPA::Instalment::due], one[DBPA::Instalment::amount]);
-        one.set(DBPA::Instalment::due, 0).set(DBPA::Instalment::amount, LireEuro());
-    }
-    std::size_t place = 0;
-    for (const auto& [due, amount] : owed) {
-        const LireEuro left = rules::sum(amount, -paid);
-        const bool is_paid = left.euro.sign() != amount.euro.sign();
-        paid = is_paid ? -left : LireEuro();
-        if (!is_paid)
-            item[DBPA::instalments[place++]]
-                .set(DBPA::Instalment::due, due)
-                .set(DBPA::Instalment::amount, left);
-    }
 }
 
 // Of the whole document, by its own terms or the party's: those which only what is left would give are

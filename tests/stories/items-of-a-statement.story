@@ -99,6 +99,27 @@ printed 30/11/2026 | 6001 | 40,00
 printed Totale Ristorante Alfa | 190,00
 choose Archivi > Chiudi tutte le finestre
 
+# They pay the first instalments, and a part of the next. Who has paid too much is owed the rest. Lines that owe twice on one day may be the same
+make file acconti.csv: Cliente,N. documento,Data documento,Scadenza,Dare,Avere;C00032,8001,01/08/2026,30/09/2026,50,;C00032,8001,01/08/2026,31/10/2026,60,;C00032,8001,01/08/2026,,,100;C00032,8002,01/08/2026,30/09/2026,50,;C00032,8002,01/08/2026,31/10/2026,60,;C00032,8002,01/08/2026,,,50;C00032,8002,01/08/2026,,,20;C00032,8003,01/08/2026,15/09/2026,,71;C00032,8003,01/08/2026,30/09/2026,50,;C00032,8003,01/08/2026,31/10/2026,60,;C00032,8004,01/08/2026,30/09/2026,50,;C00032,8004,01/08/2026,,,40;C00032,8004,01/08/2026,,,33;C00032,8005,01/08/2026,,,20;C00032,8005,01/08/2026,,,25;C00032,8005,01/08/2026,30/09/2026,100,;C00032,8006,01/08/2026,30/09/2026,50,;C00032,8006,01/08/2026,30/09/2026,50,;C00032,8006,01/08/2026,,,20
+do take in: acconti
+see Schede importate: 5, Errori: 1, Warning: 0
+press Chiudi
+close
+do take in: acconti
+see Già uguali al file: 5
+press Chiudi
+close
+choose Contabilità > Scadenzari e partite
+press Stampa
+press Avvia
+printed 31/10/2026 | 8001 | 10,00
+printed 31/10/2026 | 8002 | 40,00
+printed 31/10/2026 | 8003 | 39,00
+printed 8004 | -23,00
+printed 30/09/2026 | 8005 | 55,00
+printed Totale Ristorante Beta | 191,00
+choose Archivi > Chiudi tutte le finestre
+
 # Where only the last line of an account has its balance, that may be taken for what is left of an invoice of 50: he is told
 make file ultima.csv: Cliente,N. documento,Data documento,Scadenza,Importo,Saldo;C00031,7001,01/08/2026,30/09/2026,100,;C00031,7002,10/08/2026,30/09/2026,50,150;C00032,7003,10/08/2026,30/09/2026,50,20
 do take in: ultima
