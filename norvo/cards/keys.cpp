@@ -327,9 +327,11 @@ std::vector<RecordSpec> find_records(
     const Field* const whole = longer_field(archive, key);
     if (whole && (search == KeySearch::exact || value.size() > segments(archive, key)[0].length))
         return find_by_beginning(archive, key, *whole, value, search);
-    const auto found = search == KeySearch::exact ? find_exactly(archive, key, value)
-                                                  : find_partly(archive, key, value, search);
-    return found.empty() ? find_by_whole_name(archive, key, value, search) : found;
+    auto found = search == KeySearch::exact ? find_exactly(archive, key, value)
+                                            : find_partly(archive, key, value, search);
+    if (found.empty())
+        return find_by_whole_name(archive, key, value, search);
+    return found;
 }
 
 Code archive_of_key(const archinfo& archive, int key)
