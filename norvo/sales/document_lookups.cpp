@@ -83,9 +83,9 @@ void document_parties_lookup(ListLogic& list)
         const CardWindow* const window = open_card_window(*getnamedarchinfo(DBDF::code));
         if (!window || !static_cast<const DocumentCard&>(*window->card.logic).may_go_to_supplier())
             return {};
-        if (letter_of_party(MVReadCau(window->card.logic->text(DBDF::causal))) == "F")
-            return {.lists = {suppliers_list, customers_list}, .otherwise = customers_list};
-        return {.lists = {customers_list, suppliers_list}, .otherwise = suppliers_list};
+        const auto [likelier, other]
+            = lists_of_parties(letter_of_party(MVReadCau(window->card.logic->text(DBDF::causal))));
+        return {.lists = {likelier, other}, .otherwise = other};
     };
 }
 
