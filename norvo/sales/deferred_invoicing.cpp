@@ -3,6 +3,7 @@
 #include "common/batches.h"
 #include "common/documents.h"
 #include "common/letters.h"
+#include "database/network/servers.h"
 #include "database/records.h"
 #include "database/transaction.h"
 #include "norvo/prints/job.h"
@@ -169,11 +170,22 @@ Result notes_of(DocumentHead invoice, std::vector<std::int32_t>& notes)
     return documents.result();
 }
 
+static bool is_charged_at_rates_of_invoice(DocumentHead sale)
+{
+    return sale[DBDF::invoice_number] != 0 && rules::is_foreign(sale[DBDF::currency]);
+}
+
+void will_find_rates_charged(DocumentHead sale)
+{
+    if (is_charged_at_rates_of_invoice(sale))
+        database::will_scan(DBDF::by_number(sale[DBDF::invoice_number]));
+}
+
 // Numbers come again every year: a note means the first invoice since its own date.
 rules::LireEuro rates_charged(DocumentHead sale)
 {
     rules::LireEuro rates = exchange_of(sale).rates;
-    if (sale[DBDF::invoice_number] == 0 || !rules::is_foreign(sale[DBDF::currency]))
+    if (!is_charged_at_rates_of_invoice(sale))
         return rates;
     DayNumber first = 0;
     for (const auto& other : scan(DBDF::by_number(sale[DBDF::invoice_number])))

@@ -48,6 +48,7 @@ using rules::is_invoice_of_notes;
 Result notes_of(DocumentHead invoice, std::vector<std::int32_t>& notes);
 // At which its customer pays it: an invoice has one rate for all its notes, whatever each of them had.
 rules::LireEuro rates_charged(DocumentHead sale);
+void will_find_rates_charged(DocumentHead sale);  // before several are asked for: a client then waits once
 // 1 when another invoice that has the number too names the note.
 Result is_in_namesake(const Document& invoice, const Document& note);
 // The movement of an invoiced note, which has no link to it any more; 0: there is none.

@@ -81,11 +81,15 @@ bool LastPrices::Sales::are_lent(const Had& pieces) const
 // Mostly one of the last has the article: a client fetches one of them, then two at once, then four.
 void LastPrices::Sales::read_next()
 {
-    if (std::has_single_bit(++documents_read))
-        for (const std::int32_t number : unread | std::views::reverse | std::views::take(documents_read)) {
+    if (std::has_single_bit(++documents_read)) {
+        const auto next = unread | std::views::reverse | std::views::take(documents_read);
+        for (const std::int32_t number : next) {
             database::will_find(DBDF::by_internal_number(number));
             database::will_scan(DBRI::by_head(number));
         }
+        for (const std::int32_t number : next)
+            will_find_rates_charged(find_record(DBDF::by_internal_number(number)));
+    }
     read(unread.back());
     unread.pop_back();
 }
