@@ -15,6 +15,7 @@
 #include <algorithm>
 #include <numeric>
 #include <ranges>
+#include <set>
 #include <tuple>
 
 namespace norvo {
@@ -189,13 +190,36 @@ std::map<std::int32_t, Dec> PartysBills::beside_items() const
     return beside;
 }
 
+// Of one that came back, what no open item has, and no copy asks for or has brought.
+Dec PartysBills::owed_without_item(BillView returned) const
+{
+    std::set<std::string> invoices;
+    each_instalment(returned, [&](const std::string& reference, const Dec&) {
+        if (items.at(reference).open_item == 0)
+            invoices.insert(reference);
+    });
+    const auto own_part = [&](BillView bill) {
+        Dec part = rules::in_account_currency(bill[DBEF::amount]);
+        each_instalment(bill, [&](const std::string& reference, const Dec& instalment) {
+            if (!invoices.contains(reference))
+                part = part - instalment;
+        });
+        return part;
+    };
+    Dec owed = own_part(returned);
+    for (const BillView bill : bills)
+        if (bill[DBEF::copy_of] == returned[DBEF::number])
+            owed = owed - own_part(bill);
+    return not_negative(owed);
+}
+
 // Of credit notes and money on account, less what he owes without bills, which may be more.
 Dec PartysBills::credit(EntriesWithoutItem& entries) const
 {
     Dec credit = money_to_set_off(party, entries);
-    for (const auto& [reference, item] : items)
-        if (item.open_item == 0)
-            credit = credit - item.came_back;
+    for (const BillView bill : bills)
+        if (bill[DBEF::unpaid] && !bill[DBEF::paid])
+            credit = credit - owed_without_item(bill);
     for (const auto& item : scan(DBPA::by_document(party))) {
         const Dec balance = rules::in_account_currency(item[DBPA::balance]);
         const auto billed = items.find(item[DBPA::year] + item[DBPA::document]);

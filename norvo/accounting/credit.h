@@ -43,6 +43,7 @@ private:
     };
 
     void take_back_settlement(RecordView<DBEF::Stored> bill);
+    rules::Dec owed_without_item(RecordView<DBEF::Stored> returned) const;
     rules::Dec credit(EntriesWithoutItem& entries) const;
     std::map<std::int32_t, rules::Dec> due_by_invoices() const;
     rules::Dec settle(std::map<std::int32_t, rules::Dec>& due, rules::Dec left) const;

@@ -176,6 +176,33 @@ TEST_F(BilledCredit, what_has_no_bill_and_was_paid_is_not_the_money_of_a_paid_bi
     EXPECT_EQ(due(), (Due {{2, "24,90"_d}})) << "and once its money is entered";
 }
 
+TEST_F(BilledCredit, what_came_back_is_owed_once_though_no_open_item_has_it)
+{
+    using namespace DBEF::Document;
+    const auto write = [](const char* invoice, const Dec& amount, std::int32_t copy_of = 0) {
+        Record<DBEF::Stored> bill;
+        bill.set(DBEF::party, bar).set(DBEF::due, march(31)).set(DBEF::copy_of, copy_of);
+        bill.set(DBEF::amount, euro(amount));
+        bill[DBEF::document[0]].set(reference, invoice).set(date, march(1)).set(instalment, euro(amount));
+        return add_card(bill).code;
+    };
+    Record<DBPA::Stored> note;
+    note.set(DBPA::party, bar).set(DBPA::year, "26").set(DBPA::document, "99");
+    ASSERT_TRUE(add_card(note.set(DBPA::taxable, rules::in_both(-130))).ok());
+    for (const char* invoice : {"", "77"}) {
+        SCOPED_TRACE(invoice);
+        const std::int32_t returned = write(invoice, 100);
+        mark(returned, DBEF::unpaid);
+        EXPECT_EQ(due()[1], "24,90"_d) << "the note covers first what came back";
+        const std::int32_t part = write(invoice, 40, returned);
+        EXPECT_EQ(due()[part], 0) << "and then the new bill for a part of it";
+        EXPECT_EQ(due()[1], "24,90"_d);
+        mark(part, DBEF::paid);
+        EXPECT_EQ(due()[2], "39,80"_d);
+        mark(returned, DBEF::paid);
+    }
+}
+
 TEST_F(BilledCredit, a_bill_of_two_invoices_asks_for_what_either_has_left)
 {
     change_settings([](auto status) { status.set(SYST::joins_bills); });
