@@ -24,6 +24,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/company_turns.h"
 #include "norvo/session/key_strokes.h"
+#include "norvo/session/text_lines.h"
 #include "norvo/session/unattended.h"
 #include "norvo/trade/letter.h"
 #include "norvo/trade/nations.h"
@@ -508,19 +509,14 @@ std::vector<Record<DBCF::Stored>> Customer::others_with_its_numbers() const
     return others;
 }
 
-static std::string digits_of(std::string text)
-{
-    std::erase_if(text, [](char letter) { return !is_digit(letter); });
-    return text;
-}
-
 // Two people write one street in two ways, but not its number.
 static bool may_be_same_site(RecordView<DBCF::Stored> one, RecordView<DBCF::Stored> other)
 {
     const auto agrees = [&](const auto& field, const auto& as_compared) {
         return one.blank(field) || other.blank(field) || as_compared(one[field]) == as_compared(other[field]);
     };
-    return one.blank(CFlk) && other.blank(CFlk) && agrees(CFlo, folded) && agrees(CFin, digits_of)
+    const auto digits = [](const std::string& text) { return string_copy_to_integer_cstring(text); };
+    return one.blank(CFlk) && other.blank(CFlk) && agrees(CFlo, folded) && agrees(CFin, digits)
         && agrees(CFuu, folded);
 }
 
