@@ -75,6 +75,12 @@ bool carries_bills(RecordView<DBRP::Stored> row)
     return false;
 }
 
+DayNumber came_on(RecordView<DBRP::Stored> row)
+{
+    const auto entry = find_record(DBPN::by_number(row[DBRP::entry]));
+    return entry ? entry[DBPN::date] : row[DBRP::date];
+}
+
 static std::vector<Filed<DBEF::Stored>> bills_of_party(const std::string& party)
 {
     std::vector<Filed<DBEF::Stored>> bills;

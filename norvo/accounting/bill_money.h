@@ -30,6 +30,8 @@ std::map<std::string, rules::Dec> bills_left_on(
     const std::string& account, const std::set<std::string>& references, std::int32_t entry);
 // Whether the row of an open item has carried its bills to their account, under any reason.
 bool carries_bills(RecordView<DBRP::Stored> row);
+// The day of its entry: the row itself may have that of the invoice that it pays.
+DayNumber came_on(RecordView<DBRP::Stored> row);
 // The item must stay as it is meanwhile.
 database::ItemBills bills_of(const database::ItemBills::OpenItem& item);
 // The open item of the only sale that money from the account can be for: its VAT waits, and no other bills

@@ -117,10 +117,6 @@ static rules::Dec still_owed(BillRecord bill, const OpenItem& item)
 static bool tell_place(const OpenItem& item, Record<DBRP::Stored>& mark)
 {
     OpenItem before = item;
-    const auto came_on = [](const auto& row) -> DayNumber {
-        const auto entry = find_record(DBPN::by_number(row[DBRP::entry]));
-        return entry ? entry[DBPN::date] : row[DBRP::date];
-    };
     const auto entered = database::entered_return(
         before, mark[DBRP::bill], in_account_currency(mark[DBRP::amount]), fixed_codes(),
         [&] { return bills_of(before); }, came_on);

@@ -53,7 +53,7 @@ protected:
     }
     // "INC 300" enters money, "1 unpaid" marks the first bill, "draw 300" replaces one at the end of July,
     // "renew 300" copies the first for July, and then for August, "back 300" and "collect 300"
-    // are the bank's entries of July.
+    // are the bank's entries of July, and "type 300" is such money that is typed on the item's card.
     void play(const std::string& steps)
     {
         std::istringstream words(steps);
@@ -70,7 +70,19 @@ protected:
                 const DayNumber july = Kt2ToDate(2026, 7, 10);
                 entry.head.set(DBPN::date, july).set(DBPN::document_date, july);
                 written(entry);
-            } else if (what == "INSO")
+            } else if (what == "type")
+                EXPECT_GT((change_card<DBPA::Stored, DBRP::Stored>(
+                              find_record(database::item_key(customer, item)).id,
+                              [&](auto& card) {
+                                  card.rows.emplace_back()
+                                      .set(DBRP::date, Kt2ToDate(2026, 7, 10))
+                                      .set(DBRP::reason, "INC")
+                                      .set(DBRP::amount, rules::in_both(std::stoi(how)))
+                                      .set(DBRP::lowers, true);
+                                  return 0;
+                              }).code),
+                    0);
+            else if (what == "INSO")
                 written(transfer("INSO", customer, bank, item, how));
             else if (what == "INC")
                 written(transfer("INC", bank, customer, item, how));
@@ -240,6 +252,7 @@ TEST_F(ItemDues, money_is_for_the_bill_marked_as_paid_and_not_for_an_equal_one_t
     const std::pair<const char*, const char*> cases[] = {
         {"1 unpaid 2 paid", "4: 400.00, 5: 400.00 (400.00), 6: 420.00"},
         {"1 unpaid 2 paid collect 400", "4: 400.00, 6: 420.00"},
+        {"INC 400 INSO 400 1 unpaid 2 paid type 400", "4: 400.00, 6: 420.00"},
         {"1 unpaid 2 paid collect 400 3 paid", "4: 400.00, 6: 420.00 (420.00)"},
         {"1 unpaid 2 paid collect 400 collect 400", "6: 420.00"},
         {"INC 400 INSO 400 1 unpaid 2 paid collect 400", "4: 400.00, 6: 420.00"},

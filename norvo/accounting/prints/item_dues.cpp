@@ -7,7 +7,6 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/records.h"
 #include "norvo/trade/table_values.h"
-#include "records/DBPN.h"
 #include "rules/awaited_vat.h"
 #include "rules/bounds.h"
 
@@ -183,7 +182,7 @@ struct Instalment {
 }
 
 // Those that lie in the portfolio: money apart, the item owes all others. One that it owes makes a difference
-// to what it owes for bills. New ones for those that came back ask for no more money.
+// to what it owes for bills.
 static std::set<std::int32_t> carried_bills(
     ItemBills::OpenItem item, Bills bills, std::span<const rules::Instalment> schedule)
 {
@@ -193,12 +192,10 @@ static std::set<std::int32_t> carried_bills(
     const auto owed_for = [&](Bills some) {
         return ItemBills(item, some, fixed_codes(), carries_bills).still_here().value_or(Dec());
     };
-    std::vector<Filed<DBEF::Stored>> first(bills.begin(), bills.end());
-    std::erase_if(first, [&](const auto& bill) { return is_renewal(bill, bills); });
-    const Dec owed = owed_for(first);
+    const Dec owed = owed_for(bills);
     std::set<std::int32_t> carried;
-    for (const auto& bill : first) {
-        std::vector<Filed<DBEF::Stored>> others(first.begin(), first.end());
+    for (const auto& bill : bills) {
+        std::vector<Filed<DBEF::Stored>> others(bills.begin(), bills.end());
         std::erase_if(others, [&](const auto& other) { return other.id == bill.id; });
         if (!bill[DBEF::unpaid] && owed_for(others) == owed)
             carried.insert(bill[DBEF::number]);
@@ -261,8 +258,8 @@ static bool is_marked(Bills bills)
 static bool has_money_since(DayNumber due, const ItemBills::OpenItem& item)
 {
     return std::ranges::any_of(item.rows, [&](const auto& row) {
-        return row[DBRP::lowers] && row[DBRP::entry] != 0 && !carries_bills(row)
-            && find_record(DBPN::by_number(row[DBRP::entry]))[DBPN::date] >= due;
+        const bool is_awaited = row[DBRP::entry] == 0 && row[DBRP::bill] > 0;
+        return row[DBRP::lowers] && !is_awaited && came_on(row) >= due && !carries_bills(row);
     });
 }
 
@@ -272,7 +269,7 @@ static std::optional<ItemDue> returned_in_place_of(const ItemDue& paid, std::spa
     const ItemBills::OpenItem& whole, Bills bills, std::span<const rules::Instalment> schedule)
 {
     const ItemHead item = whole.head;
-    if (paid.still_due != paid.scheduled.amount || !has_money_since(paid.scheduled.due, whole))
+    if (paid.still_due != paid.scheduled.amount)
         return {};
     for (const auto& bill : bills) {
         const DayNumber day = bill[DBEF::due];
@@ -280,7 +277,8 @@ static std::optional<ItemDue> returned_in_place_of(const ItemDue& paid, std::spa
             = [&](const ItemDue& due) { return due.came_back && due.scheduled.due == day; };
         if (bill[DBEF::unpaid] && !bill[DBEF::paid]
             && database::instalment_in_bill(bill, item) == paid.scheduled.amount
-            && renewals_of(bill, bills).empty() && std::ranges::none_of(dues, is_asked_for))
+            && renewals_of(bill, bills).empty() && std::ranges::none_of(dues, is_asked_for)
+            && has_money_since(paid.scheduled.due, whole))
             return ItemDue {
                 {number_in(schedule, day), {day, paid.scheduled.amount}, paid.still_due}, true, {}};
     }
