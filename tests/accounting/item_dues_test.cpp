@@ -1,6 +1,7 @@
 // When a customer has to pay what is left of an invoice, by what became of its bills.
 #include "norvo/accounting/prints/item_dues.h"
 
+#include "norvo/accounting/unlinking.h"
 #include "norvo/cards/card_numbers.h"
 #include "tests/accounting/bill_card.h"
 #include "tests/accounting/journal_fixture.h"
@@ -54,6 +55,7 @@ protected:
     // "INC 300" enters money, "1 unpaid" marks the first bill, "draw 300" replaces one at the end of July,
     // "renew 300" copies the first for July, and then for August, "back 300" and "collect 300"
     // are the bank's entries of July, and "type 300" is such money that is typed on the item's card.
+    // "unlink 7" lets the entries since July go, as a closed period does.
     void play(const std::string& steps)
     {
         std::istringstream words(steps);
@@ -70,7 +72,10 @@ protected:
                 const DayNumber july = Kt2ToDate(2026, 7, 10);
                 entry.head.set(DBPN::date, july).set(DBPN::document_date, july);
                 written(entry);
-            } else if (what == "type")
+            } else if (what == "unlink")
+                EXPECT_GT(
+                    unlink_open_items({Kt2ToDate(2026, std::stoi(how), 1), Kt2ToDate(2026, 12, 31)}).code, 0);
+            else if (what == "type")
                 EXPECT_GT((change_card<DBPA::Stored, DBRP::Stored>(
                               find_record(database::item_key(customer, item)).id,
                               [&](auto& card) {
@@ -253,6 +258,7 @@ TEST_F(ItemDues, money_is_for_the_bill_marked_as_paid_and_not_for_an_equal_one_t
         {"1 unpaid 2 paid", "4: 400.00, 5: 400.00 (400.00), 6: 420.00"},
         {"1 unpaid 2 paid collect 400", "4: 400.00, 6: 420.00"},
         {"INC 400 INSO 400 1 unpaid 2 paid type 400", "4: 400.00, 6: 420.00"},
+        {"INC 400 INSO 400 1 unpaid 2 paid collect 400 unlink 7", "4: 400.00, 6: 420.00"},
         {"1 unpaid 2 paid collect 400 3 paid", "4: 400.00, 6: 420.00 (420.00)"},
         {"1 unpaid 2 paid collect 400 collect 400", "6: 420.00"},
         {"INC 400 INSO 400 1 unpaid 2 paid collect 400", "4: 400.00, 6: 420.00"},
