@@ -110,10 +110,10 @@ bool has_counts_of_day(RecordView<DBMG::Stored> article, DayNumber day, StockYea
     return std::ranges::any_of(counted_on, [&](const auto& one) { return days[one] == day; });
 }
 
-bool move_counts(RecordRef<DBMG::Stored> article, RecordView<DBMG::Stored> before, StockView moved,
-    DayNumber day, bool is_surely_since, const DepositKinds& kinds, StockYear year)
+bool move_counts(RecordRef<DBMG::Stored> article, StockView moved, DayNumber day, bool is_surely_since,
+    const DepositKinds& kinds, StockYear year)
 {
-    const Stock stock_before = stock_on_hand(before, year);
+    const Stock stock_before = stock_on_hand(article, year);
     bool has_moved = false;
     for (const Deposits group : {own_deposits, deposits_of_others})
         for (StockCount count : counts_of(article, group, year)) {

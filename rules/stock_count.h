@@ -43,8 +43,8 @@ void forget_counts(RecordRef<DBMG::Stored> article, Deposits deposits, bool keep
 Dec moved_after_count(const Dec& surplus, const Dec& moved);
 // By what a movement of that day has moved, of the article as it was before. Answers whether a count has
 // changed.
-bool move_counts(RecordRef<DBMG::Stored> article, RecordView<DBMG::Stored> before, StockView moved,
-    DayNumber day, bool is_surely_since, const DepositKinds& kinds, StockYear year);
+bool move_counts(RecordRef<DBMG::Stored> article, StockView moved, DayNumber day, bool is_surely_since,
+    const DepositKinds& kinds, StockYear year);
 bool has_counts_of_day(RecordView<DBMG::Stored> article, DayNumber day, StockYear year);
 
 // ---- What a count has corrected

@@ -70,8 +70,7 @@ private:
     Movement movement_of(const Record<DBMV::Stored>& head);
     std::set<Warehouse> warehouses() const;
     void post_rows(const Place& place, const ArticleRows& rows);
-    void post_counts(
-        Filed<DBMG::Stored>& article, const Record<DBMG::Stored>& before, const ArticleRows& rows);
+    void post_counts(Filed<DBMG::Stored>& article, const ArticleRows& rows);
     void find_opened_deposits(const Place& place, const ArticleRows& rows);
     void find_last_purchases(const Place& place, std::vector<Purchase> purchases);
     void find_last_unload(const Place& place, DayNumber added);
@@ -83,6 +82,7 @@ private:
     std::optional<Version> now;
     std::map<std::string, ArticleRows> articles;
     std::map<std::string, Causal> causals;
+    std::optional<DepositKinds> kinds;  // read when a count asks for them
 };
 
 StockPosting::StockPosting(Books& books, const StockMovement* before, StockMovement* after)
@@ -129,11 +129,10 @@ void StockPosting::post()
                 continue;
             for (Row* row : rows.added)
                 row->set(DBRM::article_id, article->id);
-            const Record<DBMG::Stored> before = *article;
+            post_counts(*article, rows);  // beside the stock of before
             for (const StockYear year : {StockYear::current, StockYear::previous})
                 post_rows({*article, year}, rows);
             find_opened_deposits({*article, StockYear::current}, rows);
-            post_counts(*article, before, rows);
             books.write(*article);
         }
 }
@@ -141,8 +140,7 @@ void StockPosting::post()
 // Whether goods have moved before the count or after it is settled when their paper comes. What moved after
 // it has done so still when the paper is corrected or deleted, also on a later day; with another date it
 // hasn't.
-void StockPosting::post_counts(
-    Filed<DBMG::Stored>& article, const Record<DBMG::Stored>& before, const ArticleRows& rows)
+void StockPosting::post_counts(Filed<DBMG::Stored>& article, const ArticleRows& rows)
 {
     const auto& [movement, year] = old ? *old : *now;
     const bool has_day = !old || !now || old->movement.date == now->movement.date;
@@ -160,8 +158,9 @@ void StockPosting::post_counts(
     if (has_day)
         for (const Row* row : rows.added)
             local_DoAggMG(now->movement, *row, moved, article.warehouse);
-    if (move_counts(article, before, moved, movement.date, is_since, read_deposit_kinds(books), year)
-        && has_day)
+    if (!kinds)
+        kinds = read_deposit_kinds(books);
+    if (move_counts(article, moved, movement.date, is_since, *kinds, year) && has_day)
         for (Row* row : rows.added)
             row->set(DBRM::since_count);
 }

@@ -131,7 +131,6 @@ void LastPrices::Sales::read(std::int32_t document)
             continue;
         }
         LastPrice last = price_in(head, row);
-        last.place = place;
         last.rates = rates;
         const bool is_paid = last.net_price != LireEuro();
         if (is_paid && head[DBDF::fetched_invoice] != 0)

@@ -31,7 +31,6 @@ struct LastPrice {
     std::string agent = {};
     rules::Commission commission = {};
     std::int32_t sale = 0;  // the document's internal number
-    int place = 0;          // among its articles
 };
 
 struct BroughtBack {

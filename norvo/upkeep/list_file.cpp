@@ -226,8 +226,7 @@ std::string ListFile::for_spreadsheets(std::string_view line) const
 void ListFile::leave_own_number(std::string_view titles, char separator)
 {
     const TextFields all = all_text_fields(*wish.archive);
-    const auto document
-        = std::ranges::find(all, DBPA::document.id, [](const IndexColumn& field) { return field.item.id; });
+    const auto document = find_column(all, DBPA::document.id);
     const bool is_documents = !has_ids && !has_column(fields, DBPA::document.id);
     for (IndexColumn& field : fields) {
         const std::string title = next_field(titles, separator);
@@ -296,8 +295,7 @@ void ListFile::find_sides(std::string& titles, char separator)
     if (!has_sides)
         return;
     const TextFields all = all_text_fields(*wish.archive);
-    const auto amount
-        = std::ranges::find(all, DBPA::balance.id, [](const IndexColumn& field) { return field.item.id; });
+    const auto amount = find_column(all, DBPA::balance.id);
     for (IndexColumn* const field : sides) {
         std::string title = field->title;
         *field = *amount;
@@ -610,9 +608,8 @@ bool ListFile::learn_documents()
 // The refused lines come in again without the others, for which the person was asked.
 void ListFile::say_letter_in_heading()
 {
-    const auto party
-        = std::ranges::find(fields, DBPA::party.id, [](const IndexColumn& field) { return field.item.id; });
-    rename_column(heading, type.separator, party - fields.begin(),
+    const auto party = find_column(fields, DBPA::party.id);
+    rename_column(heading, type.separator, party - fields.cbegin(),
         letter == 'F' ? "Codice fornitore" : "Codice cliente");
 }
 

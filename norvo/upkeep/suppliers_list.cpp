@@ -159,7 +159,7 @@ static IndexColumn column_at(std::size_t offset)
     const archinfo& articles = *getnamedarchinfo(DBMG::code);
     const Code id = std::ranges::find(articles.definition->fields, offset, &Field::offset)->id;
     const TextFields all = all_text_fields(articles);
-    return *std::ranges::find(all, id, [](const IndexColumn& field) { return field.item.id; });
+    return *find_column(all, id);
 }
 
 // As the card's columns have the first supplier.

@@ -55,9 +55,14 @@ TextFields all_text_fields(const archinfo& archive)
     return fields;
 }
 
+TextFields::const_iterator find_column(const TextFields& fields, Code id)
+{
+    return std::ranges::find(fields, id, [](const IndexColumn& field) { return field.item.id; });
+}
+
 bool has_column(const TextFields& fields, Code id)
 {
-    return std::ranges::count(fields, id, [](const IndexColumn& field) { return field.item.id; }) > 0;
+    return find_column(fields, id) != fields.end();
 }
 
 IEMType create_iemspec(const TextFields& fields, char separator)
@@ -97,6 +102,8 @@ std::string names_line(const archinfo& archive, const TextFields& fields, char s
     return line;
 }
 
+static constexpr std::string_view article_codes
+    = "Codice|Codice a barre|Cod. a barre|Barcode|EAN|EAN13|Codice EAN|ISBN|Codice ISBN|Suo codice";
 static constexpr std::string_view prices_with_vat
     = "Prezzo ivato|Prezzo con IVA|Prezzo IVA inclusa|Prezzo IVA compresa|Prezzo al pubblico|Prezzo pubblico";
 
@@ -135,8 +142,7 @@ static constexpr struct {
     {DBEF::code, DBEF::party.id, "Codice cliente|Cod. cliente|Codice|Cod.|Ragione sociale|Denominazione"},
     {DBEF::code, DBEF::list_date.id, "Data presentazione|Data di presentazione|Presentato il"},
     {DBLP::code, DBLP::price_list.id, "N. listino|Numero listino|Codice listino"},
-    {DBLP::code, DBLP::article.id,
-        "Codice|Codice a barre|Cod. a barre|Barcode|EAN|EAN13|Codice EAN|ISBN|Codice ISBN|Suo codice"},
+    {DBLP::code, DBLP::article.id, article_codes},
     {DBLP::code, DBLP::price.id, prices_with_vat},
     {DBMG::code, DBMG::sale_price.id,
         "Prezzo di vendita|Prezzo vendita|Prezzo listino|Prezzo di listino|Listino"},
@@ -148,8 +154,7 @@ static constexpr struct {
     {DBMG::code, DBMG::remarks.id, "Note"},
     {DBMG::code, DBMG::minimum_stock.id, "Scorta min.|Giacenza minima|Scorta di sicurezza"},
     {DBRM::code, DBRM::unit.id, "U.M.|UM|Unità di misura"},
-    {DBRM::code, DBRM::article.id,
-        "Codice|Codice a barre|Cod. a barre|Barcode|EAN|EAN13|Codice EAN|ISBN|Codice ISBN|Suo codice"},
+    {DBRM::code, DBRM::article.id, article_codes},
     {DBRM::code, DBRM::quantity.id, "Contati|Contate|Giacenza|Esistenza|Copie"},
     {DBRM::code, DBRM::unit_value.id, "Costo|Costo unitario|Costo medio|Ultimo costo"},
     {DBRM::code, DBRP::amount.id, "Valore|Valore totale"},

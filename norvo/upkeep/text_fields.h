@@ -15,6 +15,7 @@ namespace norvo {
 using TextFields = std::vector<IndexColumn>;
 
 TextFields all_text_fields(const archinfo& archive);  // all that have a name
+TextFields::const_iterator find_column(const TextFields& fields, Code id);
 bool has_column(const TextFields& fields, Code id);
 IEMType create_iemspec(const TextFields& fields, char separator = '\t');
 

@@ -257,8 +257,9 @@ Result CountWindow::write_count(const CountedArticle& article, const Row& row, S
     if (!stored)
         return stored.missing() ? Result(0) : stored.result;
     rules::Stock stock;
-    if (const Result read = stock_by_now.read(stored, day, stock); !read.ok())
-        return read;
+    if (!is_typed || day == today())  // a count of an earlier day follows nothing
+        if (const Result read = stock_by_now.read(stored, day, stock); !read.ok())
+            return read;
     const Dec held = held_in(stock, deposits, kinds);
     if (is_typed)
         return take_typed(article, row, held, stored) ? store_record(stored) : Result(0);

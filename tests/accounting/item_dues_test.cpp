@@ -110,6 +110,16 @@ protected:
         return text;
     }
 
+    void expect_dues(
+        const std::array<int, 3>& parts, std::span<const std::pair<const char*, const char*>> cases)
+    {
+        for (const auto& [steps, expected] : cases) {
+            begin_anew(parts);
+            play(steps);
+            EXPECT_EQ(dues(), expected) << steps;
+        }
+    }
+
     BillCard bill {archive(DBEF::code)};
     std::string item;
     std::vector<std::int32_t> bills;
@@ -163,11 +173,7 @@ TEST_F(ItemDues, follow_what_became_of_the_bills)
         {"INC 300 INSO 308 1 unpaid INC 158 renew 150", "5: 400.00, 6: 520.00, 7: 150.00"},
         {"INC 300 INSO 308 1 unpaid renew 308 INC 308", "5: 400.00, 6: 520.00"},
     };
-    for (const auto& [steps, expected] : cases) {
-        begin_anew();
-        play(steps);
-        EXPECT_EQ(dues(), expected) << steps;
-    }
+    expect_dues({300, 400, 520}, cases);
 }
 
 TEST_F(ItemDues, are_what_the_bank_pays_next_of_those_that_it_has)
@@ -216,11 +222,7 @@ TEST_F(ItemDues, of_equal_bills_the_last_that_was_due_and_is_not_paid_has_come_b
         {"GIRE 1220 1 paid 3 paid back 400", "5: 400.00"},
         {"GIRE 1220 1 paid 2 paid 3 paid back 400", "6: 400.00"},
     };
-    for (const auto& [steps, expected] : cases) {
-        begin_anew({400, 400, 400});
-        play(steps);
-        EXPECT_EQ(dues(), expected) << steps;
-    }
+    expect_dues({400, 400, 400}, cases);
 }
 
 TEST_F(ItemDues, what_one_new_bill_has_brought_is_awaited_for_no_other_that_came_back)
@@ -245,11 +247,7 @@ TEST_F(ItemDues, what_one_new_bill_has_brought_is_awaited_for_no_other_that_came
         {"INC 400 INSO 400 1 unpaid renew 400 2 paid", "5: 400.00 (400.00), 6: 420.00, 7: 400.00"},
         {"INC 400 INSO 400 1 unpaid renew 400 2 paid 4 paid INC 400", "5: 400.00 (400.00), 6: 420.00"},
     };
-    for (const auto& [steps, expected] : cases) {
-        begin_anew({400, 400, 420});
-        play(steps);
-        EXPECT_EQ(dues(), expected) << steps;
-    }
+    expect_dues({400, 400, 420}, cases);
 }
 
 TEST_F(ItemDues, money_is_for_the_bill_marked_as_paid_and_not_for_an_equal_one_that_came_back)
@@ -265,11 +263,7 @@ TEST_F(ItemDues, money_is_for_the_bill_marked_as_paid_and_not_for_an_equal_one_t
         {"1 unpaid INC 400 2 paid", "5: 400.00 (400.00), 6: 420.00"},  // paid before the other fell due
         {"1 unpaid renew 400 4 paid collect 400 2 paid", "5: 400.00 (400.00), 6: 420.00"},
     };
-    for (const auto& [steps, expected] : cases) {
-        begin_anew({400, 400, 420});
-        play(steps);
-        EXPECT_EQ(dues(), expected) << steps;
-    }
+    expect_dues({400, 400, 420}, cases);
 }
 
 TEST_F(ItemDues, what_came_back_had_a_bill)

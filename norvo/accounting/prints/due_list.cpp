@@ -87,11 +87,12 @@ static bool falls_due(const ItemDue& unpaid, ItemHead item, const LIPA::Options&
 }
 
 // One that was written in place of another may fall due on the day of an instalment, and collects none.
-static bool collects(RecordView<DBEF::Stored> bill, const ItemDue& due, ItemHead item, PartyBills& bills)
+static bool collects(
+    RecordView<DBEF::Stored> bill, const ItemDue& due, std::span<const Filed<DBEF::Stored>> bills)
 {
     return due.new_bill != 0
         ? due.new_bill == bill[DBEF::number]
-        : !due.came_back && due.scheduled.due == bill[DBEF::due] && !is_renewal(bill, bills.of(item));
+        : !due.came_back && due.scheduled.due == bill[DBEF::due] && !is_renewal(bill, bills);
 }
 
 // The bank collects it on its day. Once that is over the bill may have come back: whoever marks it tells.
@@ -101,12 +102,13 @@ static void await_bank(std::vector<ItemDue>& dues, ItemHead item, PartyBills& bi
         return;
     for (ItemDue& due : dues)
         due.perhaps_paid = due.awaited;
-    for (const auto& bill : bills.of(item)) {
+    const auto own = bills.of(item);
+    for (const auto& bill : own) {
         if (!was_sent(bill) || bill[DBEF::paid] || bill[DBEF::unpaid])
             continue;
         rules::Dec left = in_account_currency(database::instalment_in_bill(bill, item));
         for (ItemDue& due : dues) {
-            if (!collects(bill, due, item, bills))
+            if (!collects(bill, due, own))
                 continue;
             const rules::Dec open = in_account_currency(sum(due.still_due, -due.perhaps_paid));
             const rules::Dec part = rules::no_more_than(left, open);

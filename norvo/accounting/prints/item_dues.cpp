@@ -371,7 +371,8 @@ std::vector<ItemDue> fill_inscadenza(ItemHead item, PartyBills& bills_of_party, 
         const ItemBills owed(whole, bills, fixed_codes(), carries_bills);
         if (const auto known = with_entered_returns(item, owed, bills); is_marked(known)) {
             // What came back is owed whole: the new bills only grant it a later day.
-            std::erase_if(bills, [&](const auto& bill) { return is_renewal(bill, known); });
+            if (std::erase_if(bills, [&](const auto& bill) { return is_renewal(bill, known); }) == 0)
+                return dues_by_bills(item, whole, owed, owed, known);
             const ItemBills without_renewals(whole, bills, fixed_codes(), carries_bills);
             return dues_by_bills(item, whole, owed, without_renewals, known);
         }
