@@ -85,21 +85,20 @@ void tell_outcome(const CardText::Outcome& cards, const Ending& ending)
     }
     std::string outcome = counts_in_words(cards, ending);
     const auto add = [&](const std::string& more) { outcome += "\n\n" + more; };
+    const auto add_count = [&](int count, Code text) {
+        if (count > 0)
+            add(MGetString(text, {std::to_string(count)}));
+    };
     if (cards.imported > 0 && ending.does == TextImport::Does::store)
         add(MGetString(
             text_id::TXNW, {std::to_string(cards.created), std::to_string(cards.imported - cards.created)}));
-    if (ending.opened_articles > 0)
-        add(MGetString(text_id::TXOS, {std::to_string(ending.opened_articles)}));
+    add_count(ending.opened_articles, text_id::TXOS);
     if (ending.counted_articles > 0 && !ending.only_checked)
         add(MGetString(text_id::TXCO, {std::to_string(ending.counted_articles)}));
-    if (ending.paid_items > 0)
-        add(MGetString(text_id::TXPD, {std::to_string(ending.paid_items)}));
-    if (cards.marked > 0)
-        add(MGetString(text_id::TXMA, {std::to_string(cards.marked)}));
-    if (ending.restored > 0)
-        add(MGetString(text_id::XQRB, {std::to_string(ending.restored)}));
-    if (ending.replaced.removed > 0)
-        add(MGetString(text_id::TXRD, {std::to_string(ending.replaced.removed)}));
+    add_count(ending.paid_items, text_id::TXPD);
+    add_count(cards.marked, text_id::TXMA);
+    add_count(ending.restored, text_id::XQRB);
+    add_count(ending.replaced.removed, text_id::TXRD);
     if (!ending.replaced.used.empty())
         add(MGetString(text_id::TXRU, {first_of(ending.replaced.used, 5, "\n")}));
     if (!ending.left_behind.empty())
@@ -108,16 +107,11 @@ void tell_outcome(const CardText::Outcome& cards, const Ending& ending)
         add(of_long_names(ending.long_names));
     if (!ending.missing.empty())
         add(MGetString(text_id::TXMN, {names_of(ending.missing)}));
-    if (cards.known > 0)
-        add(MGetString(text_id::TXUN, {std::to_string(cards.known)}));
-    if (cards.changed_here > 0)
-        add(MGetString(text_id::TXCH, {std::to_string(cards.changed_here)}));
-    if (cards.deleted_here > 0)
-        add(MGetString(text_id::TXDH, {std::to_string(cards.deleted_here)}));
-    if (cards.made_by_others > 0)
-        add(MGetString(text_id::TXMB, {std::to_string(cards.made_by_others)}));
-    if (cards.rewritten > 0)
-        add(MGetString(text_id::TXRT, {std::to_string(cards.rewritten)}));
+    add_count(cards.known, text_id::TXUN);
+    add_count(cards.changed_here, text_id::TXCH);
+    add_count(cards.deleted_here, text_id::TXDH);
+    add_count(cards.made_by_others, text_id::TXMB);
+    add_count(cards.rewritten, text_id::TXRT);
     if (ending.only_checked)
         add(MGetString(text_id::TXCK));
     if (ending.was_stopped && ending.archive == opening_stock().code && !ending.only_checked)
