@@ -1,6 +1,5 @@
 #include "norvo/upkeep/year_change.h"
 
-#include "common/errors-accounting.h"
 #include "common/year-books.h"
 #include "database/network/service.h"
 #include "database/records.h"

@@ -4,7 +4,6 @@
 #include "common/errors.h"
 #include "common/meanwhile.h"
 #include "database/records.h"
-#include "database/transaction.h"
 
 #include <algorithm>
 

@@ -7,7 +7,6 @@
 #include "norvo/accounting/accounts.h"
 #include "norvo/accounting/chart.h"
 #include "norvo/accounting/customers.h"
-#include "norvo/accounting/journal/account_checks.h"
 #include "norvo/accounting/journal/journal.h"
 #include "norvo/accounting/journal/journal_card.h"
 #include "norvo/cards/card_window.h"

@@ -1,7 +1,6 @@
 // Customers and suppliers; their addresses and contacts, gathered meanwhile.
 #include "kt4/base/format.h"
 #include "kt4/base/text.h"
-#include "norvo/exchange/books/country_numbers.h"
 #include "norvo/exchange/books/tables.h"
 #include "norvo/session/program_options.h"
 #include "records/DBCF.h"

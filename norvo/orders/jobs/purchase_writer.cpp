@@ -81,11 +81,6 @@ bool PurchaseDraft::ro_to_acq(std::string_view code, const rules::Dec& quantity,
     return true;
 }
 
-void PurchaseDraft::describe(std::string_view text)
-{
-    aggiungi_righe_desc(trade, trade.row_count(), text);
-}
-
 void PurchaseDraft::add_text_row(std::string_view text, std::uint32_t printed_on)
 {
     norvo::add_text_row(trade, text, printed_on);

@@ -29,7 +29,6 @@ public:
     // The same, in just this quantity, for this day and at this price, which is in the order's currency.
     bool ro_to_acq(std::string_view article, const rules::Dec& quantity, const rules::LireEuro& price,
         DayNumber delivery, const SettleRow& settle = {});
-    void describe(std::string_view text);  // in rows of 40 letters
     void add_text_row(std::string_view text, std::uint32_t printed_on);
     // Totals and writes it. Answers its internal number.
     Result genera_dbaq_from_rowlist(OrderNumber number = OrderNumber::at_confirmation);

@@ -1,7 +1,6 @@
 #include "norvo/partners/catalogues/article_import.h"
 
 #include "common/catalogues.h"
-#include "common/errors.h"
 #include "database/postings/tables.h"
 #include "database/shared_keys.h"
 #include "kt4/base/format.h"

@@ -1,7 +1,6 @@
 #include "norvo/partners/deliveries/operator_returns.h"
 
 #include "common/deliveries.h"
-#include "common/errors-sales.h"
 #include "common/partners.h"
 #include "kt4/base/format.h"
 #include "kt4/base/text.h"
