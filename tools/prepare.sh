@@ -28,11 +28,11 @@ install_missing() {
     "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -q --no-install-recommends "${missing[@]}"
 }
 
-# What the compiler, the linker or CMake complained of, without their command lines.
+# What the compilers, the linker or CMake complained of, without their command lines.
 show_complaints() {
     local lines
-    lines=$(grep -E -A 5 '(error|Error)( at .*)?:|undefined reference|Killed' "$1" | grep -vE '^--$|^FAILED|-o .* -c ' \
-        | cut -c 1-300) || lines=$(tail -n 20 "$1")
+    lines=$(grep -E -A 5 '(error|Error)( at .*)?:|undefined reference|Killed|\.yaml:[0-9]+: ' "$1" \
+        | grep -vE '^--$|^FAILED|^ninja: build stopped|-o .* -c ' | cut -c 1-300) || lines=$(tail -n 20 "$1")
     head -n 40 <<<"$lines"
 }
 

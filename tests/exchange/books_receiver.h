@@ -270,7 +270,7 @@ private:
         const std::string& source)
     {
         const auto known = expected.find(table);
-        ASSERT_NE(known, expected.end()) << table << " in " << file;
+        ASSERT_TRUE(known != expected.end()) << "books_columns.h doesn't name " << table << " of " << file;
         const Columns& columns = known->second;
         const auto in_header = [&](const std::string& path) { return quoted(header + path); };
 

@@ -60,7 +60,7 @@ FieldType read_type(const Node& at)
     if (rule->length == 0) {
         const int length = words.size() > 1 ? std::atoi(words[1].c_str()) : 0;
         if (length <= 0 || length > 4096)
-            at.refuse("say how many bytes: '" + words[0] + " 40'");
+            at.refuse("say how many bytes, as in 'text 40' or 'int 4'");
         type.length = length;
         next = 2;
     }
