@@ -160,13 +160,18 @@ static void keep_costs_of_loads(Books& books, const SalesDocument& before, Stock
     if (!stored || stored->rows.size() != printed.size())
         return;
     const auto same_goods = [](const auto& row) {
-        return std::tuple(
-            std::string(row[DBRM::article]), std::string(row[DBRM::unit]), row[DBRM::unit_value]);
+        return std::tuple(std::string(row[DBRM::article]), std::string(row[DBRM::unit]),
+            in_account_currency(row[DBRM::unit_value]));
     };
-    for (auto& row : movement.rows)
-        if (const auto same = std::ranges::find(printed, same_goods(row), same_goods); same != printed.end())
-            for (const auto& value : {DBRM::unit_value, DBRM::fiscal_value, DBRM::value_with_vat})
-                row.set(value, stored->rows[static_cast<std::size_t>(same - printed.begin())][value]);
+    auto next = printed.begin();  // of two rows with the same goods each has its own cost
+    for (auto& row : movement.rows) {
+        const auto same = std::ranges::find(next, printed.end(), same_goods(row), same_goods);
+        if (same == printed.end())
+            continue;
+        next = same + 1;
+        for (const auto& value : {DBRM::unit_value, DBRM::fiscal_value, DBRM::value_with_vat})
+            row.set(value, stored->rows[static_cast<std::size_t>(same - printed.begin())][value]);
+    }
 }
 
 // The goods left with the note, and by its movement now. Where the invoice's is gone, a count since then has

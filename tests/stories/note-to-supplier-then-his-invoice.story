@@ -22,6 +22,16 @@ fill-cell 1 Valore unitario: 12
 keys Ctrl+S
 open Altra merce
 see Salvato
+keys Ctrl+N
+fill Data: 04/03/2026
+fill Causale: ACQ
+fill Cliente/fornitore: F00004
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 10
+fill-cell 1 Valore unitario: 12
+keys Ctrl+S
+open Altra merce
+see Salvato
 choose Archivi > Chiudi tutte le finestre
 choose Vendite > Documenti di vendita
 keys Ctrl+N
@@ -29,6 +39,8 @@ fill Cliente: F00004
 fill-cell 1 Articolo: TAZ
 fill-cell 1 Quantità: 20
 cell 1 Prezzo: 12,00
+fill-cell 2 Articolo: TAZ
+fill-cell 2 Quantità: 10
 keys F9 Return Return Escape
 see DdT 1
 do stock is worth: 120,00
@@ -41,7 +53,7 @@ keys Ctrl+S
 see Salvato
 do stock is worth: 110,00
 
-# One piece stays here: the paper keeps its price.
+# One piece stays here: the paper keeps its price, and the goods of the other load their cost.
 choose Vendite > Documenti di vendita
 open Ingrosso
 press Modifica
