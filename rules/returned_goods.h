@@ -5,8 +5,11 @@
 #include "records/DBMV.h"
 #include "rules/document_kind.h"
 #include "rules/evasion.h"
+#include "rules/money.h"
 
+#include <algorithm>
 #include <functional>
+#include <utility>
 
 namespace rules {
 
@@ -33,14 +36,6 @@ struct Moved {
     Dec pieces;
     LireEuro value;
     bool are_all = false;  // that the order still awaited, as a person has said
-
-    Moved& operator+=(const Moved& other)
-    {
-        pieces = pieces + other.pieces;
-        value = sum(value, other.value);
-        are_all |= other.are_all;
-        return *this;
-    }
 };
 
 template <class Orders>
@@ -53,6 +48,37 @@ Moved moved_by(RecordView<typename Orders::Row> ordered, RecordView<DBRM::Stored
     const bool is_turned
         = sign < 0 && by[DBRM::quantity].sign() > 0 && turns<Orders>(sign, kind_of_movement(by[DBRM::head]));
     return is_turned ? Moved {-as_moved.pieces, -as_moved.value} : as_moved;
+}
+
+// What all movements have evaded of an order's row. Each is added as it was typed, for who has said that two
+// shorter rolls are all has said nothing of a third.
+template <class Orders> class EvadedRow {
+public:
+    explicit EvadedRow(RecordView<typename Orders::Row> ordered)
+        : ordered(ordered.bytes())
+    {
+    }
+
+    void add(const Moved& next)
+    {
+        pieces = pieces + next.pieces;
+        all_value = sum(all_value, next.value);
+        if (next.are_all)
+            ordered.set(Orders::carried_over, evaded_by<Orders>(ordered, std::exchange(pieces, Dec()), true));
+    }
+    RowQuantity quantity() const { return evaded_by<Orders>(ordered, pieces, false); }
+    LireEuro value() const { return all_value; }
+
+private:
+    Record<typename Orders::Row> ordered;  // as if all until the last answer were carried over
+    Dec pieces;                            // since then
+    LireEuro all_value;
+};
+
+template <class Rows> void sort_as_typed(Rows& rows_of_movements)
+{
+    std::ranges::sort(
+        rows_of_movements, {}, [](const auto& row) { return std::pair(row[DBRM::head], row[DBRM::row]); });
 }
 
 }

@@ -30,7 +30,7 @@ template <class Orders> static std::int32_t reference_to(std::int32_t order)
 // with another article evades nothing.
 template <class Orders>
 static void evade(
-    Books& books, Order<Orders>& order, const MovementRows& moved, const StockMovement* posted = nullptr)
+    Books& books, Order<Orders>& order, MovementRows moved, const StockMovement* posted = nullptr)
 {
     const auto kind_of = [&](std::int32_t movement) -> std::int32_t {
         if (posted && (movement == 0 || movement == posted->number()))
@@ -38,16 +38,16 @@ static void evade(
         const auto head = books.read<DBMV::Stored>(movement);
         return head ? (*head)[DBMV::kind] : 0;
     };
-    std::vector<Moved> gone(order.rows.size());
+    std::vector<EvadedRow<Orders>> evaded(order.rows.begin(), order.rows.end());
+    sort_as_typed(moved);
     for (const auto& by : moved) {
         const auto place = static_cast<std::size_t>(by[DBRM::order_row] - 1);
         if (place < order.rows.size()
             && order.rows[place].characters(Orders::article) == by.characters(DBRM::article))
-            gone[place] += moved_by<Orders>(order.rows[place], by, kind_of);
+            evaded[place].add(moved_by<Orders>(order.rows[place], by, kind_of));
     }
-    for (std::size_t i = 0; i < gone.size(); ++i)
-        set_evaded<Orders>(
-            order.rows[i], evaded_by<Orders>(order.rows[i], gone[i].pieces, gone[i].are_all), gone[i].value);
+    for (std::size_t i = 0; i < evaded.size(); ++i)
+        set_evaded<Orders>(order.rows[i], evaded[i].quantity(), evaded[i].value());
     const std::vector<RecordRef<typename Orders::Row>> rows(order.rows.begin(), order.rows.end());
     mark_evasion<Orders>(order.head, rows);
 }

@@ -47,17 +47,18 @@ public:
         : look(look)
         , order(order)
         , rows(look.all(Orders::rows_by_head(order)))
-        , moved(rows.size())
+        , evaded(rows.begin(), rows.end())
     {
     }
 
     void verify()
     {
-        for (auto& by :
-            look.all(DBRM::by_order(rules::OrderReference {order, Orders::purchases}.to_store()))) {
+        auto movements
+            = look.all(DBRM::by_order(rules::OrderReference {order, Orders::purchases}.to_store()));
+        rules::sort_as_typed(movements);
+        for (auto& by : movements)
             if (by[DBRM::order_row] != 0)
                 count(by);
-        }
         const std::size_t before = look.differences.size();
         for (std::size_t i = 0; i < rows.size(); ++i)
             compare(i);
@@ -93,8 +94,8 @@ private:
             by.set(DBRM::order_row, place + 1);
             look.store(by);
         }
-        moved[place] += rules::moved_by<Orders>(rows[place], by,
-            [](std::int32_t movement) { return find_record(DBMV::by_number(movement))[DBMV::kind]; });
+        evaded[place].add(rules::moved_by<Orders>(rows[place], by,
+            [](std::int32_t movement) { return find_record(DBMV::by_number(movement))[DBMV::kind]; }));
     }
 
     void count_stranger(RecordView<DBRM::Stored> by)
@@ -114,14 +115,14 @@ private:
     void compare(std::size_t place)
     {
         auto& row = rows[place];
-        const Dec found = rules::evaded_by<Orders>(row, moved[place].pieces, moved[place].are_all).typed();
+        const Dec found = evaded[place].quantity().typed();
         if (rules::is_description(row[Orders::article]) || found == row[Orders::evaded].typed())
             return;
         OrderDifference& wrong
             = look.differences.emplace_back(difference(Kind::evaded, row[Orders::article], place + 1));
         wrong.kept = row[Orders::evaded].typed();
         wrong.found = found;
-        rules::set_evaded<Orders>(row, rules::RowQuantity(found), moved[place].value);
+        rules::set_evaded<Orders>(row, rules::RowQuantity(found), evaded[place].value());
     }
 
     void store_with_marks()
@@ -138,7 +139,7 @@ private:
     Look& look;
     const std::int32_t order;
     std::vector<Filed<typename Orders::Row>> rows;
-    std::vector<rules::Moved> moved;  // for each row
+    std::vector<rules::EvadedRow<Orders>> evaded;  // each of them
     std::vector<OrderDifference> strangers;
 };
 

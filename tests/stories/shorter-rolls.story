@@ -84,15 +84,16 @@ do close
 choose Ordini > Ordini clienti
 see Evaso in parte
 
-# A supplier's rolls
+# A supplier's rolls, of which he hasn't got the third
 do close
 choose Ordini > Ordini a fornitori
 keys Ctrl+N
 fill Fornitore: F00005
 fill-cell 1 Articolo: TEN
-fill-cell 1 Quantità: 2
+fill-cell 1 Quantità: 3
 fill-cell 1 U.m.: RT
 fill-cell 1 Prezzo: 400
+fill-cell 1 Non evadibile: 1
 keys F9 Return Escape
 do close
 choose Magazzino > Movimenti di magazzino
@@ -122,6 +123,31 @@ do close
 choose Ordini > Ordini a fornitori
 row 2: Evaso
 not see Evaso in parte
+
+# It comes after all, and is a little shorter too. This time the rest will come.
+do close
+choose Ordini > Ordini a fornitori
+open Officina Belli
+press Modifica
+fill-cell 1 Non evadibile: 0
+keys Ctrl+S
+see Salvat
+do close
+choose Magazzino > Movimenti di magazzino
+keys Ctrl+N
+fill Causale: ACQ
+fill Cliente/fornitore: F00005
+fill-cell 1 Articolo: TEN
+fill-cell 1 Quantità: 48
+keys Ctrl+S
+row 1: Ordinata
+keys Return
+see Ordinati: 3 RT di TEN. Con questi 48 MT è tutto, o ne arriverà ancora?
+press Ne manca ancora
+see Salvat
+do close
+choose Ordini > Ordini a fornitori
+see Evaso in parte
 
 # Bottles are counted: whoever delivers 20 of 24 isn't asked, and owes four.
 do close

@@ -1,6 +1,7 @@
 // What is evaded of an order follows from the movements that name it.
 #include "common/stock.h"
 #include "database/transaction.h"
+#include "norvo/orders/order_verification.h"
 #include "tests/warehouse/stock_fixture.h"
 
 #include <map>
@@ -94,6 +95,29 @@ TEST_F(OrderPostings, movements_follow_the_rows_of_an_order_when_these_move)
         std::pair(Dec(3), Dec(1)));
     EXPECT_EQ(
         std::pair(article("A")[DBMG::committed], article("B")[DBMG::committed]), std::pair(Dec(1), Dec(1)));
+}
+
+TEST_F(OrderPostings, who_has_said_that_two_rolls_are_all_has_said_nothing_of_a_third)
+{
+    auto rolls = order<CustomerOrders>({{"A", 2}});
+    rolls.rows[0].set(DBRO::fiscal_quantity, 100);
+    rolls = written(rolls);
+    const auto deliver = [&](const Dec& metres, bool are_all) {
+        StockMovement sale = movement("VEN", 1, {{"A", metres, 1, {rolls.number()}, 1}});
+        sale.rows[0].set(DBRM::completes_order, are_all);
+        return written(sale);
+    };
+    const StockMovement two = deliver(Dec(974, 1), true);
+    rolls.rows[0].set(DBRO::quantity, 3).set(DBRO::fiscal_quantity, 150);
+    rolls = written(rolls);
+    EXPECT_EQ(rolls.rows[0][DBRO::evaded].typed(), 2);
+    deliver(48, false);
+    EXPECT_EQ(as_stored(rolls).rows[0][DBRO::evaded].typed(), Dec(296, 2));
+    written(two);  // corrected, it comes first still
+    EXPECT_EQ(as_stored(rolls).rows[0][DBRO::evaded].typed(), Dec(296, 2));
+    deliver(2, false);
+    EXPECT_EQ(as_stored(rolls).rows[0][DBRO::evaded].typed(), 3);
+    EXPECT_EQ(verifica_ordini({}), 0);
 }
 
 TEST_F(OrderPostings, after_any_changes_the_rows_and_the_articles_say_what_the_movements_say)
