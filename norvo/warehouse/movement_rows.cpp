@@ -426,6 +426,7 @@ Result MovementRows::load()
     stored = card.card->is_new() ? Whole() : as_shown();
     stored.head = Record<DBMV::Stored>(card.card->bytes());
     asked_goods = {};
+    answers.forget();
     if (!card.card->is_new())
         asked_goods = goods();
     const Result read = of_lots.load(card.card->id(), stored.head[DBMV::date]);
@@ -736,7 +737,7 @@ void MovementRows::follow_orders()
 
 void MovementRows::ask_about_last_rolls()
 {
-    GivenAnswers answers;
+    answers.start_try();
     norvo::ask_about_last_rolls<DBRM::Stored>(rows, stored.rows,
         {DBRM::article, fiscal_quantity, order, order_row, completes_order}, unsaved_of_orders(), answers);
 }

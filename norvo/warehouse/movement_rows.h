@@ -4,6 +4,7 @@
 
 #include "database/filed.h"
 #include "norvo/trade/awaited_goods.h"
+#include "norvo/trade/goods_sources.h"
 #include "norvo/trade/row_lots.h"
 #include "norvo/trade/taken_orders.h"
 #include "rules/row_values.h"
@@ -125,6 +126,7 @@ private:
     Whole stored;  // without rows for a new card
     TakenOrders orders;
     AskedGoods asked_goods;
+    GivenAnswers answers;
     rules::DepositKinds deposit_kinds {};
     DayNumber last_date = 0;  // values are proposed by it while the field is empty
 };

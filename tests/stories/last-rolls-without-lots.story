@@ -76,6 +76,36 @@ do show: Ordini > Ordini clienti
 see Evaso
 not see Evaso in parte
 
+# Two that come from a supplier
+do show: Ordini > Ordini a fornitori
+keys Ctrl+N
+fill Fornitore: F00005
+fill-cell 1 Articolo: TEN
+fill-cell 1 Quantità: 2
+fill-cell 1 U.m.: RT
+fill-cell 1 Prezzo: 400
+keys F9 Return Escape
+see Confermato
+do show: Magazzino > Movimenti di magazzino
+keys Ctrl+N
+fill Causale: ACQ
+fill Cliente/fornitore: F00005
+fill-cell 1 Articolo: TEN
+fill-cell 1 Quantità: 97,4
+fill-cell 2 Articolo: LIE
+fill-cell 2 Quantità: 1
+keys Ctrl+S
+row 1: Ordinata
+keys Return
+see Con questi 97,4 MT è tutto
+press È tutto
+see I lotti non corrispondono alla quantità
+keys Return
+fill-cell 2 Quantità: 0
+keys Ctrl+S
+press Continua
+see Salvat
+
 # Work, in part
 do order for: C00001
 fill-cell 1 Articolo: POSA
