@@ -24,7 +24,9 @@ public:
 
 private:
     using RowOfMovement = std::pair<std::int32_t, std::int32_t>;
-    std::optional<RowOfMovement> first_correction(const MovedPieces& place, DayNumber since);
+    // Of those that were made later than that movement, which may be 0.
+    std::optional<RowOfMovement> first_correction(
+        const MovedPieces& place, DayNumber since, std::int32_t movement);
     void lower_lots(const StockMovement& correction, std::int32_t row);
 
     Books& books;
@@ -52,10 +54,12 @@ CountedGoods::CountedGoods(Books& books)
 }
 
 std::optional<CountedGoods::RowOfMovement> CountedGoods::first_correction(
-    const MovedPieces& place, DayNumber since)
+    const MovedPieces& place, DayNumber since, std::int32_t movement)
 {
     std::optional<RowOfMovement> found;
     const auto look_at = [&](const Filed<DBRM::Stored>& row) {
+        if (row[DBRM::head] <= movement)
+            return true;
         const auto head = books.read<DBMV::Stored>(row[DBRM::head]);
         if (head && corrects_count_of(*head, place, kinds))
             found = {row[DBRM::head], row[DBRM::row]};
@@ -71,11 +75,12 @@ std::optional<CountedGoods::RowOfMovement> CountedGoods::first_correction(
 void CountedGoods::add(const StockMovement& movement, Counting counting)
 {
     const Movement moved(movement.head, read_causal(books, movement.head[DBMV::causal]));
+    const std::int32_t counted_after = movement.head[DBMV::were_counted] ? 0 : movement.number();
     for (const auto& row : movement.rows) {
         const auto since = static_cast<DayNumber>(moved.date + (row[DBRM::since_count] ? 1 : 0));
         for (const MovedPieces& place : moved_pieces(moved, {&row, 1})) {
-            const auto correction = first_correction(place, since);
-            if (!correction || (!movement.head[DBMV::were_counted] && correction->first < movement.number()))
+            const auto correction = first_correction(place, since, counted_after);
+            if (!correction)
                 continue;
             Dec& change = changes[*correction];
             change = counting == Counting::add ? change + place.pieces : change - place.pieces;

@@ -403,6 +403,8 @@ INSTANTIATE_TEST_SUITE_P(Days, CountedWhileGoodsMove,
         DayOfCounting {"sell 5 day 11 count 64 dated 11", 64},
         DayOfCounting {"count 69 sell 5 day 11 correct 0 really 7", 62},
         DayOfCounting {"count 69 correct 0 sell 5 count 60", 60},
+        DayOfCounting {"count 69 correct 0 sell 5 count 60 correct 0 never 0", 60},
+        DayOfCounting {"count 69 correct 0 sell 5 day 11 count 60 correct 0 never 0", 60},
         // To another warehouse
         DayOfCounting {"count 69 send 5 day 11 never 0", 69},
         // The other article of the paper was counted before it left.
