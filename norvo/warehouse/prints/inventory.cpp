@@ -6,6 +6,7 @@
 #include "norvo/prints/report.h"
 #include "norvo/prints/viewer.h"
 #include "norvo/session/alerts.h"
+#include "norvo/session/company_records.h"
 #include "norvo/session/records.h"
 #include "norvo/session/unattended.h"
 #include "norvo/trade/stock_tables.h"
@@ -115,12 +116,14 @@ static Result compare(StockOfDays& days, const Filed<DBMG::Stored>& article, con
 }
 
 // Their goods have left the stock, and stand on the shelf until somebody takes them along. What comes back
-// with a credit note doesn't, nor what another warehouse prepares.
+// with a credit note doesn't, nor what another warehouse prepares. Before a day becomes final, all of its
+// documents are confirmed.
 static bool has_prepared_documents(DayNumber up_to)
 {
     const std::string warehouse = warehouse_code(zrt_udp.warehouse);
-    for (const auto& document :
-        scan_between(DBDF::by_date(rules::settings().year().start), DBDF::by_date(up_to))) {
+    const DayNumber first
+        = std::max<DayNumber>(rules::settings().year().start, company_status()[SYST::movements_final_to] + 1);
+    for (const auto& document : scan_between(DBDF::by_date(first), DBDF::by_date(up_to))) {
         if (document[DBDF::confirmed])
             continue;
         const auto movement = find_record(DBMV::by_document(document[DBDF::internal_number]));
