@@ -217,7 +217,8 @@ static void follow_commission(Trade& trade, TradeRow row, TradeRow before)
 
 void rework_row(Trade& trade, TradeRow row, TradeRow before)
 {
-    if (const std::string code = row[&OfRow::vat_code]; code != before[&OfRow::vat_code])
+    const std::string code = row[&OfRow::vat_code];
+    if (trade.keeps_rates && code != before[&OfRow::vat_code])  // else it follows in any case
         follow_exclusion(row, is_excluded_from_vat(code));
     work_out(trade, row);
     follow_commission(trade, row, before);
