@@ -259,6 +259,9 @@ TEST_F(ItemDues, money_is_for_the_bill_marked_as_paid_and_not_for_an_equal_one_t
         {"INC 400 INSO 400 1 unpaid 2 paid collect 400 unlink 7", "4: 400.00, 6: 420.00"},
         {"1 unpaid 2 paid collect 400 3 paid", "4: 400.00, 6: 420.00 (420.00)"},
         {"1 unpaid 2 paid collect 400 collect 400", "6: 420.00"},
+        {"1 unpaid 2 paid collect 400 collect 100", "4: 300.00, 6: 420.00"},
+        {"1 unpaid 2 paid 3 paid collect 400 collect 420 collect 100", "4: 300.00"},
+        {"INC 400 INSO 408 1 unpaid 2 paid collect 400", "4: 8.00, 4: 400.00, 6: 420.00"},
         {"INC 400 INSO 400 1 unpaid 2 paid collect 400", "4: 400.00, 6: 420.00"},
         {"1 unpaid INC 400 2 paid", "5: 400.00 (400.00), 6: 420.00"},  // paid before the other fell due
         {"1 unpaid renew 400 4 paid collect 400 2 paid", "5: 400.00 (400.00), 6: 420.00"},

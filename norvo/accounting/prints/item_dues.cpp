@@ -255,32 +255,48 @@ static bool is_marked(Bills bills)
         bills, [](const auto& bill) { return bill[DBEF::paid] || bill[DBEF::unpaid]; });
 }
 
-static bool has_money_since(DayNumber due, const ItemBills::OpenItem& item)
+static bool has_come_since(DayNumber due, const Dec& amount, const ItemBills::OpenItem& item)
 {
-    return std::ranges::any_of(item.rows, [&](const auto& row) {
+    Dec money;
+    for (const auto& row : item.rows) {
         const bool is_awaited = row[DBRP::entry] == 0 && row[DBRP::bill] > 0;
-        return row[DBRP::lowers] && !is_awaited && came_on(row) >= due && !carries_bills(row);
-    });
+        if (row[DBRP::lowers] && !is_awaited && came_on(row) >= due && !carries_bills(row))
+            money = money - database::raised_by_row(row);
+    }
+    return money.compare(amount) >= 0;
 }
 
-// Of equal bills, money that has come since is for the one that is marked as paid: who may still owe one that
-// came back is asked for it.
+// Of those that are marked as paid.
+static bool have_all_brought_their_money(Bills bills, const ItemBills::OpenItem& item)
+{
+    Dec paid;
+    DayNumber first = 0;
+    for (const auto& bill : std::views::reverse(bills))
+        if (bill[DBEF::paid] && !bill[DBEF::unpaid]) {
+            paid = paid + in_account_currency(database::instalment_in_bill(bill, item.head));
+            first = bill[DBEF::due];
+        }
+    return has_come_since(first, paid, item);
+}
+
+// Money that has come since is for the bill that is marked as paid, and not for an equal one that came back:
+// who may still owe that, or a part of it, is asked for it.
 static std::optional<ItemDue> returned_in_place_of(const ItemDue& paid, std::span<const ItemDue> dues,
     const ItemBills::OpenItem& whole, Bills bills, std::span<const rules::Instalment> schedule)
 {
-    const ItemHead item = whole.head;
-    if (paid.still_due != paid.scheduled.amount)
+    if (!has_come_since(paid.scheduled.due, in_account_currency(paid.scheduled.amount), whole))
         return {};
+    const bool is_none_awaited = have_all_brought_their_money(bills, whole);
     for (const auto& bill : bills) {
-        const DayNumber day = bill[DBEF::due];
-        const auto is_asked_for
-            = [&](const ItemDue& due) { return due.came_back && due.scheduled.due == day; };
+        const rules::Instalment own {bill[DBEF::due], database::instalment_in_bill(bill, whole.head)};
+        Dec asked_for = in_account_currency(paid.still_due);
+        for (const ItemDue& due : dues)
+            if (due.came_back && !due.is_charge() && due.scheduled.due == own.due)
+                asked_for = asked_for + in_account_currency(due.still_due);
         if (bill[DBEF::unpaid] && !bill[DBEF::paid]
-            && database::instalment_in_bill(bill, item) == paid.scheduled.amount
-            && renewals_of(bill, bills).empty() && std::ranges::none_of(dues, is_asked_for)
-            && has_money_since(paid.scheduled.due, whole))
-            return ItemDue {
-                {number_in(schedule, day), {day, paid.scheduled.amount}, paid.still_due}, true, {}};
+            && (is_none_awaited || own.amount == paid.scheduled.amount)
+            && asked_for.compare(in_account_currency(own.amount)) <= 0 && renewals_of(bill, bills).empty())
+            return ItemDue {{number_in(schedule, own.due), own, paid.still_due}, true, {}};
     }
     return {};
 }
