@@ -150,7 +150,7 @@ TEST_F(ItemDues, follow_what_became_of_the_bills)
         {"1 unpaid", "4: 300.00, 5: 400.00, 6: 520.00"},
         {"2 paid", "4: 300.00, 5: 400.00 (400.00), 6: 520.00"},
         {"2 paid INC 400", "4: 300.00, 6: 520.00"},
-        {"GIRE 1220 INSO 300 1 unpaid draw 300 4 paid", "4: 300.00 (300.00)"},
+        {"GIRE 1220 INSO 300 1 unpaid draw 300 4 paid", "7: 300.00 (300.00)"},
         {"GIRE 1220 INSO 300 1 unpaid draw 300 4 paid INC 300", ""},
         {"GIRE 1220 INSO 308 1 unpaid renew 300", "4: 8.00, 7: 300.00"},
         {"GIRE 1220 INSO 300 1 unpaid renew 100", "4: 200.00, 7: 100.00"},
@@ -232,9 +232,9 @@ TEST_F(ItemDues, what_one_new_bill_has_brought_is_awaited_for_no_other_that_came
         {"GIRE 1220 INSO 400 1 unpaid renew 400 4 paid INC 400 INSO 400 2 unpaid", "5: 400.00"},
         {"GIRE 1220 INSO 400 1 unpaid renew 400 4 paid GIRE 400 INSO 400 2 unpaid", "5: 400.00"},
         {"GIRE 1220 INSO 400 1 unpaid draw 400 4 paid INC 400 INSO 400 2 unpaid", "5: 400.00"},
-        {"GIRE 1220 INSO 400 1 unpaid draw 400 4 paid INSO 400 2 unpaid", "4: 400.00, 5: 400.00 (400.00)"},
+        {"GIRE 1220 INSO 400 1 unpaid draw 400 4 paid INSO 400 2 unpaid", "5: 400.00, 7: 400.00 (400.00)"},
         {"GIRE 1220 INSO 400 1 unpaid draw 400 4 paid INSO 400 2 unpaid draw 400 5 paid",
-            "4: 400.00 (400.00), 5: 400.00 (400.00)"},
+            "7: 400.00 (400.00), 7: 400.00 (400.00)"},
         {"INC 400 INC 400 INSO 400 1 unpaid INSO 400 2 unpaid renew 400 4 paid",
             "5: 400.00, 6: 420.00, 7: 400.00 (400.00)"},
         {"INC 400 INC 400 INSO 400 1 unpaid renew 400 4 paid INC 400 INSO 400 2 unpaid",
@@ -265,6 +265,19 @@ TEST_F(ItemDues, money_is_for_the_bill_marked_as_paid_and_not_for_an_equal_one_t
         {"INC 400 INSO 400 1 unpaid 2 paid collect 400", "4: 400.00, 6: 420.00"},
         {"1 unpaid INC 400 2 paid", "5: 400.00 (400.00), 6: 420.00"},  // paid before the other fell due
         {"1 unpaid renew 400 4 paid collect 400 2 paid", "5: 400.00 (400.00), 6: 420.00"},
+    };
+    expect_dues({400, 400, 420}, cases);
+}
+
+TEST_F(ItemDues, a_new_bill_asks_for_one_that_came_back_whether_it_is_a_copy_or_typed)
+{
+    const std::pair<const char*, const char*> cases[] = {
+        {"1 unpaid draw 400", "5: 400.00, 6: 420.00, 7: 400.00"},
+        {"1 unpaid draw 400 2 paid", "5: 400.00 (400.00), 6: 420.00, 7: 400.00"},
+        {"GIRE 1220 INSO 408 1 unpaid draw 408", "7: 408.00"},
+        {"GIRE 1220 INSO 400 1 unpaid draw 200", "4: 200.00, 7: 200.00"},
+        {"GIRE 1220 INSO 400 1 unpaid draw 200 draw 200", "7: 200.00, 7: 200.00"},
+        {"GIRE 1220 INSO 400 1 unpaid INSO 420 3 unpaid draw 420", "4: 400.00, 7: 420.00"},
     };
     expect_dues({400, 400, 420}, cases);
 }

@@ -64,6 +64,50 @@ rules::LireEuro total_of_document(ItemHead item)
     return was_more ? whole : total;
 }
 
+static bool renews(RecordView<DBEF::Stored> bill, RecordView<DBEF::Stored> returned)
+{
+    return returned[DBEF::unpaid] && !bill[DBEF::unpaid] && bill[DBEF::copy_of] == returned[DBEF::number];
+}
+
+bool is_renewal(RecordView<DBEF::Stored> bill, Bills bills)
+{
+    return std::ranges::any_of(bills, [&](const auto& other) { return renews(bill, other); });
+}
+
+// Who has typed a new bill, where he could have copied the one that came back, means the same: with it, all
+// of them come to more than the item.
+static void take_typed_for_copies(std::span<Filed<DBEF::Stored>> bills, ItemHead item)
+{
+    const auto amount_of
+        = [&](const auto& bill) { return in_account_currency(database::instalment_in_bill(bill, item)); };
+    const auto left_of = [&](const auto& returned) {
+        Dec left = returned[DBEF::unpaid] && !returned[DBEF::paid] ? amount_of(returned) : Dec();
+        for (const auto& bill : bills)
+            left = left - (renews(bill, returned) ? amount_of(bill) : Dec());
+        return left;
+    };
+    Dec beyond = -in_account_currency(item[DBPA::total]);
+    std::map<std::int32_t, Filed<DBEF::Stored>*> by_number;
+    for (auto& bill : bills) {
+        beyond = beyond + (is_renewal(bill, bills) ? Dec() : amount_of(bill));
+        by_number[bill[DBEF::number]] = &bill;
+    }
+    for (auto& [number, bill] : std::views::reverse(by_number)) {
+        const Dec amount = amount_of(*bill);
+        if ((*bill)[DBEF::unpaid] || (*bill)[DBEF::copy_of] != 0 || amount.compare(beyond) > 0)
+            continue;
+        const Filed<DBEF::Stored>* meant = nullptr;
+        for (const auto& returned : bills)
+            if (returned[DBEF::number] < number && left_of(returned).sign() > 0
+                && (!meant || (left_of(returned) == amount && left_of(*meant) != amount)))
+                meant = &returned;
+        if (meant) {
+            bill->set(DBEF::copy_of, (*meant)[DBEF::number]);
+            beyond = beyond - amount;
+        }
+    }
+}
+
 std::span<const Filed<DBEF::Stored>> PartyBills::of(ItemHead item)
 {
     if (const std::string owing = item[DBPA::party]; owing != party) {
@@ -81,18 +125,16 @@ std::span<const Filed<DBEF::Stored>> PartyBills::of(ItemHead item)
             std::ranges::stable_sort(bills, {}, [](const auto& bill) { return bill[DBEF::due]; });
     }
     const auto own = by_item.find(item[DBPA::year] + item[DBPA::document]);
-    return own == by_item.end() ? Bills() : Bills(own->second);
+    if (own == by_item.end())
+        return {};
+    take_typed_for_copies(own->second, item);
+    return own->second;
 }
 
 static int number_in(std::span<const rules::Instalment> schedule, DayNumber due)
 {
     const auto found = std::ranges::find(schedule, due, &rules::Instalment::due);
     return found == schedule.end() ? 0 : static_cast<int>(found - schedule.begin()) + 1;
-}
-
-static bool renews(RecordView<DBEF::Stored> bill, RecordView<DBEF::Stored> returned)
-{
-    return returned[DBEF::unpaid] && !bill[DBEF::unpaid] && bill[DBEF::copy_of] == returned[DBEF::number];
 }
 
 // Copies were written in its place: each grants the customer its own part until then. The one for which money
@@ -144,28 +186,6 @@ static std::vector<ItemDue> returned_dues(ItemHead item, const ItemBills& owed,
     if (first)
         add(0, {(*first)[DBEF::due], {}}, costs);
     return dues;
-}
-
-bool is_renewal(RecordView<DBEF::Stored> bill, Bills bills)
-{
-    return std::ranges::any_of(bills, [&](const auto& other) { return renews(bill, other); });
-}
-
-// The bill marked as paid that asked for it, and for none of `others`. One that came back may have been
-// replaced by another that is no copy, due on a day of its own.
-static std::int32_t paid_for(const ItemDue& due, const std::set<std::int32_t>& others, ItemHead item,
-    Bills bills, std::span<const rules::Instalment> schedule)
-{
-    const auto asked_for_it = [&](const auto& bill) {
-        if (!bill[DBEF::paid] || bill[DBEF::unpaid] || others.contains(bill[DBEF::number]))
-            return false;
-        if (due.new_bill != 0 || is_renewal(bill, bills))
-            return bill[DBEF::number] == due.new_bill;
-        return number_in(schedule, bill[DBEF::due]) == 0
-            && database::instalment_in_bill(bill, item) == due.scheduled.amount;
-    };
-    const auto found = std::ranges::find_if(bills, asked_for_it);
-    return found == bills.end() ? 0 : (*found)[DBEF::number];
 }
 
 namespace {
@@ -313,13 +333,12 @@ static std::vector<ItemDue> dues_by_bills(ItemHead item, const ItemBills::OpenIt
     };
     std::vector<ItemDue> dues = returned_dues(item, owed, without_renewals, bills, schedule);
     LireEuro rest = item[DBPA::balance];
-    std::set<std::int32_t> paid;
     for (ItemDue& due : dues) {
         rest = sum(rest, -due.still_due);
-        if (const std::int32_t bill = paid_for(due, paid, item, bills, schedule); bill != 0) {
-            note_awaited(due, owed.still_here(bill).value_or(Dec()));
-            paid.insert(bill);
-        }
+        const auto asks_for_it
+            = [&](const auto& bill) { return bill[DBEF::paid] && bill[DBEF::number] == due.new_bill; };
+        if (std::ranges::any_of(bills, asks_for_it))
+            note_awaited(due, owed.still_here(due.new_bill).value_or(Dec()));
     }
     std::vector<Filed<DBEF::Stored>> first(bills.begin(), bills.end());
     std::erase_if(first, [&](const auto& bill) { return is_renewal(bill, bills); });

@@ -41,7 +41,8 @@ struct ItemDue : rules::UnpaidInstalment {
 // The bills of one customer after the other, read once while his items follow each other.
 class PartyBills {
 public:
-    // Those that collect this item, as they fall due.
+    // Those that collect this item, as they fall due. A new one for one that came back is its copy here, also
+    // where it was typed.
     std::span<const Filed<DBEF::Stored>> of(ItemHead item);
 
 private:
