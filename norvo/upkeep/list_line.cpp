@@ -567,7 +567,7 @@ std::int32_t ListLine::find_card(const Field& field, char of_kind, std::string& 
     const std::string code = to_capitals(trim(text));
     const bool may_be_others
         = of_kind != 0 && !rules::is_numbered_party(code) && !list.is_exported && !list.has_ids;
-    const bool owes = field.id == DBPA::party.id || field.id == DBEF::party.id;
+    const bool owes = is_party_of_item(field.id);
     if (refused == 0 && owes && may_be_others && has_card_with_code(DBCF::code, code) && code[0] != of_kind)
         return refusal::nobody_called_so;  // a customer's code there, and a supplier's here
     if (refused == 0 && owes && is_anothers_but_for_zeros(typed, code)) {
@@ -594,7 +594,7 @@ bool ListLine::find_by_name(const Field& field, std::string& code) const
 {
     std::string name = called;
     const bool has_code = !trim(code).empty();
-    if ((field.id != DBPA::party.id && field.id != DBEF::party.id) || name.empty()
+    if (!is_party_of_item(field.id) || name.empty()
         || (has_code && has_card_with_code(DBCF::code, to_capitals(code)))
         || find_card(field, letter_of(field, letter ? letter : list.letter), name) != 0)
         return false;

@@ -65,6 +65,11 @@ bool has_column(const TextFields& fields, Code id)
     return find_column(fields, id) != fields.end();
 }
 
+bool is_party_of_item(Code field)
+{
+    return field == DBPA::party.id || field == DBEF::party.id;
+}
+
 IEMType create_iemspec(const TextFields& fields, char separator)
 {
     IEMType type;
@@ -185,8 +190,7 @@ static void take_titles_of_others(const archinfo& archive, const ColumnNames& na
             const auto title = std::ranges::find(titles, plain_title(name), plain_title);
             if (title == titles.end())
                 continue;
-            const bool is_party
-                = field == DBPA::party.id || field == DBEF::party.id || field == DBMV::party.id;
+            const bool is_party = is_party_of_item(field) || field == DBMV::party.id;
             if (is_party && name.starts_with("Cod") && !std::exchange(has_codes, true))
                 std::ranges::replace(found, place, std::nullopt);  // "Cliente" has their names, then
             if (auto& column = found[static_cast<std::size_t>(title - titles.begin())];

@@ -17,6 +17,7 @@ using TextFields = std::vector<IndexColumn>;
 TextFields all_text_fields(const archinfo& archive);  // all that have a name
 TextFields::const_iterator find_column(const TextFields& fields, Code id);
 bool has_column(const TextFields& fields, Code id);
+bool is_party_of_item(Code field);  // of an open item or a bill
 IEMType create_iemspec(const TextFields& fields, char separator = '\t');
 
 // What a file begins with: "CFCD \ Codice", or the title alone. No two names are the same.
