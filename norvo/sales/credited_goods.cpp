@@ -15,6 +15,7 @@
 #include "records/DBMG.h"
 #include "rules/evasion.h"
 
+#include <algorithm>
 #include <map>
 
 namespace norvo {
@@ -25,51 +26,84 @@ namespace {
 
 using Sold = RecordView<DBRI::Stored>;
 
+using Documents = std::map<std::int32_t, Document>;
+
 struct Credited {
-    Record<DBRI::Stored> row;
-    Dec pieces;      // that no row of the invoice has been found for yet
-    bool has_goods;  // it lowers no price
+    Record<DBRI::Stored> row;            // with the pieces that no row of an invoice has been found for yet
+    bool has_goods;                      // it lowers no price
+    std::vector<std::int32_t> invoices;  // that its note names
 };
 
 }
 
-static std::vector<Credited> credited_rows(DocumentHead invoice, std::int32_t except)
+// One credit note may name several invoices, and further ones may name these.
+static void find_credited_together(
+    DocumentHead invoice, std::int32_t except, Documents& invoices, Documents& notes)
+{
+    for (const Document& note : credit_notes_for(invoice, except))
+        if (notes.emplace(note.number(), note).second)
+            for (const Document& other : credited_invoices(note.head))
+                if (invoices.emplace(other.number(), other).second)
+                    find_credited_together(other.head, except, invoices, notes);
+}
+
+// Of the invoices that a note names, the one that it was copied from comes first.
+static std::vector<Credited> credited_rows(const Documents& invoices, const Documents& notes)
 {
     std::vector<Credited> credited;
-    for (const Document& note : credit_notes_for(invoice, except)) {
+    for (const auto& [_, note] : notes) {
+        std::vector<std::int32_t> named;
+        for (const auto& [number, invoice] : invoices)
+            if (takes_back(note.head, invoice.head)) {
+                const std::string name
+                    = invoice_in_words(reference_of(invoice.head), invoice.head[DBDF::date]);
+                named.insert(note.head[DBDF::contact] == name ? named.begin() : named.end(), number);
+            }
         const bool has_goods = note.head[DBDF::moved_elsewhere] || is_return(note.head[DBDF::causal])
             || leaves_goods_here(note.head);
         for (const auto& row : note.rows)
-            credited.push_back(
-                {row, row[DBRI::fiscal_quantity], has_goods && rules::names_article(row[DBRI::article])});
+            credited.push_back({row, has_goods && rules::names_article(row[DBRI::article]), named});
     }
     return credited;
 }
 
-std::vector<Dec> pieces_to_credit(
-    DocumentHead invoice, std::span<const Record<DBRI::Stored>> rows, std::int32_t except)
+static void take_off(Documents& invoices, std::span<Credited> credited)
 {
-    std::vector<Dec> left;
-    for (const auto& row : rows)
-        left.push_back(row[DBRI::fiscal_quantity]);
-    std::vector<Credited> credited = credited_rows(invoice, except);
     const auto take = [&](const auto& suits) {
         for (Credited& one : credited)
-            for (std::size_t i = 0; i < rows.size(); ++i)
-                if (rows[i][DBRI::article] == one.row[DBRI::article] && suits(one, rows[i])) {
-                    const Dec part = rules::part_of(left[i], one.pieces);
-                    left[i] = left[i] - part;
-                    one.pieces = one.pieces - part;
-                }
+            for (const std::int32_t number : one.invoices)
+                for (auto& sold : invoices[number].rows)
+                    if (sold[DBRI::article] == one.row[DBRI::article] && suits(one, sold)) {
+                        const Dec left = sold[DBRI::fiscal_quantity], back = one.row[DBRI::fiscal_quantity],
+                                  part = rules::part_of(left, back);
+                        sold.set(DBRI::fiscal_quantity, left - part);
+                        one.row.set(DBRI::fiscal_quantity, back - part);
+                    }
     };
     const auto costs_the_same = [](const Credited& one, Sold sold) {
-        return sold[DBRI::fiscal_value] == one.row[DBRI::fiscal_value];
+        return in_account_currency(sold[DBRI::fiscal_value])
+            == in_account_currency(one.row[DBRI::fiscal_value]);
     };
     take([&](const Credited& one, Sold sold) {
         return costs_the_same(one, sold) && sold[DBRI::description] == one.row[DBRI::description];
     });
     take(costs_the_same);
     take([](const Credited& one, Sold) { return one.has_goods; });
+}
+
+std::vector<Dec> pieces_to_credit(const Document& invoice, std::int32_t except)
+{
+    Documents invoices {{invoice.number(), invoice}}, notes;
+    find_credited_together(invoice.head, except, invoices, notes);
+    std::vector<Credited> credited = credited_rows(invoices, notes);
+    // What can only be of one invoice comes off it before the rest.
+    const auto of_several = std::ranges::stable_partition(
+        credited, [](const Credited& one) { return one.invoices.size() == 1; });
+    take_off(invoices, {credited.begin(), of_several.begin()});
+    take_off(invoices, of_several);
+    std::vector<Dec> left;
+    for (const auto& row : invoices[invoice.number()].rows)
+        left.push_back(row[DBRI::fiscal_quantity]);
     return left;
 }
 
@@ -160,7 +194,7 @@ static PiecesOfArticles pieces_left(std::span<const Document> invoices, std::int
 {
     PiecesOfArticles pieces;
     for (const Document& invoice : invoices) {
-        const std::vector<Dec> left = pieces_to_credit(invoice.head, invoice.rows, except);
+        const std::vector<Dec> left = pieces_to_credit(invoice, except);
         for (std::size_t i = 0; i < left.size(); ++i)
             if (const std::string article = invoice.rows[i][DBRI::article]; rules::names_article(article))
                 pieces[article].add(invoice.rows[i], left[i]);

@@ -860,7 +860,7 @@ std::int32_t DocumentCard::ask_about_credited_goods()
         return beyond.question == credited_beyond(stored).question
             ? 0
             : ask_before_save(*this, beyond.question, DBRI::quantity, shown_row(rows(), beyond.row));
-    return card->is_new() && !to_credit.empty() && to_credit != pieces_to_credit(original.head, original.rows)
+    return card->is_new() && !to_credit.empty() && to_credit != pieces_to_credit(original)
         ? ask_before_save(*this, warning::goods_credited_meanwhile, DBRI::article)
         : 0;
 }

@@ -527,9 +527,7 @@ std::string DocumentCard::question_about_notes_of_another()
     if (!window || unattended() || arch_scheda_is_new() != 2 || !leaves_goods_here(head)
         || kind_of(head) != DocumentKind::invoice)
         return {};
-    auto invoice = invoice_written_again();
-    if (kind_of(original.head) == DocumentKind::invoice)
-        invoice.set(DBDF::internal_number, copied_number);
+    const auto invoice = invoice_written_again();
     const std::string former = invoice[DBDF::party];
     if (former == std::string(head[DBDF::party]) || !leaves_goods_here(invoice))
         return {};

@@ -205,7 +205,7 @@ DocumentCard::NotesToInvoice DocumentCard::notes_to_invoice(
     for (const auto& other : documents) {
         const bool waits = get_stato_docfisc(other) == DocumentState::to_invoice
             && !left_to.contains(other[DBDF::internal_number]);
-        if (waits && other[DBDF::internal_number] == copied_number && may_repeat_original())
+        if (waits && other[DBDF::internal_number] == original.number() && may_repeat_original())
             return {{other}, [](const std::string&) { return true; }};
         if (waits && sells && direction_of(other) == DBMV::unload)
             notes.push_back(other);

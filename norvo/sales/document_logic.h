@@ -408,10 +408,9 @@ private:
     void open_movement() const;
     void apri_or_from_df() const;  // the row's order
 
-    RecordRef<DBDF::Stored> head;    // that of `trade`
-    Document stored;                 // as the archive has it; blank while the card is new
-    Document original;               // of a copy
-    std::int32_t copied_number = 0;  // the original has it in the archive
+    RecordRef<DBDF::Stored> head;  // that of `trade`
+    Document stored;               // as the archive has it; blank while the card is new
+    Document original;             // of a copy
     bool copies_repair = false;
     bool are_other_returns = false;  // somebody has said so of the goods that come back
     struct CopiedVat {

@@ -51,7 +51,6 @@ template <class Row> static std::uint32_t terms_of_order(const Row& copied)
 void DocumentCard::take_copied_rows()
 {
     original = stored;
-    copied_number = stored.number();
     if (kind_of(original.head) == DocumentKind::pro_forma)
         take_orders_of_pro_forma();
     for (Row& row : rows()) {
@@ -105,7 +104,9 @@ void DocumentCard::name_copied_notes()
 void DocumentCard::take_copied_document()
 {
     gives_part_back = false;
+    const std::int32_t number = original.number();
     original.head.assign(RecordView<DBDF::Stored>(card->bytes()));
+    original.head.set(DBDF::internal_number, number);
     copied_vat.clear();
     for (const Row& row : rows())
         copied_vat.try_emplace(row[DBRI::vat_code],
@@ -137,14 +138,15 @@ void DocumentCard::give_pieces(Row& row, const rules::RowQuantity& quantity, con
 // What no other credit note has taken back of the invoice is proposed. What was typed stays.
 void DocumentCard::leave_credited_goods()
 {
-    to_credit = pieces_to_credit(original.head, original.rows);
+    to_credit = pieces_to_credit(original);
     std::vector<Row*> copied;
-    std::vector<Record<DBRI::Stored>> sold;
+    Document sold = original;
+    sold.rows.clear();
     for (Row& row : rows()) {
         copied.push_back(&row);
-        sold.emplace_back(rows().stored(row));
+        sold.rows.emplace_back(rows().stored(row));
     }
-    const std::vector<rules::Dec> left = pieces_to_credit(original.head, sold);
+    const std::vector<rules::Dec> left = pieces_to_credit(sold);
     std::vector<GoodsLine> lines;
     std::vector<bool> stays;
     for (std::size_t i = 0; i < copied.size(); ++i) {
@@ -244,11 +246,8 @@ void DocumentCard::follow_copied_invoice(bool takes_back)
     leave_credited_goods();
     if (copies_goods_of_notes())
         name_copied_notes();
-    if (!keeps_lots(LotUse::load))
-        return;
-    Document sold = original;
-    sold.head.set(DBDF::internal_number, copied_number);
-    lots->propose(lots_to_credit(sold));
+    if (keeps_lots(LotUse::load))
+        lots->propose(lots_to_credit(original));
 }
 
 // A credit note takes back at the VAT that was invoiced, and a deposit at what was paid for it.

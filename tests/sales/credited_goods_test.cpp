@@ -1,0 +1,37 @@
+#include "norvo/sales/credited_goods.h"
+
+#include "norvo/sales/document_print.h"
+#include "tests/sales/sales_fixture.h"
+
+namespace norvo {
+
+class CreditedGoods : public Sales {
+protected:
+    static Document invoice(int day, int pieces)
+    {
+        return confirmed(draft("FT", day, hotel, {{"TAZ", pieces}}));
+    }
+    static Document note(int pieces, const Document& invoice, const Document& other = {})
+    {
+        Document note = draft("NC", 20, hotel, {{"TAZ", pieces}});
+        const auto name
+            = [](DocumentHead sale) { return invoice_in_words(reference_of(sale), sale[DBDF::date]); };
+        note.head.set(DBDF::contact, name(invoice.head)).set(DBDF::more_reference, name(other.head));
+        return note;
+    }
+    static Dec left(const Document& invoice) { return pieces_to_credit(invoice).at(0); }
+};
+
+TEST_F(CreditedGoods, come_off_one_of_the_invoices_that_their_note_names)
+{
+    const Document first = invoice(2, 4), second = invoice(3, 3);
+    saved(note(4, second, first));
+    EXPECT_EQ(left(first), 3);
+    EXPECT_EQ(left(second), 0);
+    saved(note(1, first));
+    EXPECT_EQ(left(first), 2);
+    EXPECT_EQ(credited_beyond(note(2, first, second)).row, 0);
+    EXPECT_EQ(credited_beyond(note(3, first, second)).row, 1);
+}
+
+}
