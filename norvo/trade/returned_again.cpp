@@ -182,24 +182,36 @@ static bool have_same_price(const ReturnPaper::Goods& one, const ReturnPaper::Go
     return difference.absolute().compare(Dec(1, 2)) <= 0;
 }
 
+// More than he has paid for, as far as the papers tell.
+bool ReturnPapers::credits_too_many(const std::string& article, const ReturnPaper& paper) const
+{
+    Dec credited = paper.goods.at(article).pieces;
+    for (const ReturnPaper& other : papers)
+        if (const auto its = other.goods.find(article); its != other.goods.end() && other.is_credited
+            && !other.may_lower_prices && other.number != paper.number)
+            credited = credited + its->second.pieces;
+    return credited.sign() > 0 && has_left(article);
+}
+
 // The office credits what the customer says, and the driver counts or measures. Two fetches differ.
 static bool may_be_same(const ReturnPaper& one, const ReturnPaper& other, const std::string& article)
 {
     const bool were_said_and_counted = one.is_note != other.is_note && !one.is_load && !other.is_load;
-    const Dec pieces = other.goods.at(article).pieces;
-    return were_said_and_counted ? pieces.sign() > 0 : pieces == one.goods.at(article).pieces;
+    return were_said_and_counted || other.goods.at(article).pieces == one.goods.at(article).pieces;
 }
 
 std::optional<ReturnPapers::Again> ReturnPapers::find(
     const std::string& article, const ReturnPaper& paper) const
 {
     const ReturnPaper::Goods& its = paper.goods.at(article);
+    const bool has_too_many = credits_too_many(article, paper);
     for (const ReturnPaper& other : papers) {
         const auto same = other.goods.find(article);
         const bool is_itself = other.is_load == paper.is_load && other.number == paper.number;
         const bool was_offered_the_rest = paper.copies_invoice && other.copies_invoice;
-        if (is_itself || was_offered_the_rest || same == other.goods.end()
-            || !may_be_same(paper, other, article) || std::abs(other.date - paper.date) > days_in_question)
+        if (is_itself || was_offered_the_rest || same == other.goods.end() || same->second.pieces.sign() <= 0
+            || !(has_too_many || may_be_same(paper, other, article))
+            || std::abs(other.date - paper.date) > days_in_question)
             continue;
         const bool is_credited = paper.is_credited && other.is_credited && its.worth.sign() > 0
             && (have_same_price(its, same->second) || !(paper.may_lower_prices || other.may_lower_prices));

@@ -55,14 +55,16 @@ public:
         bool is_credited = false;  // twice; else it is in stock twice
     };
     // The articles that came back by another paper, too, a short while ago: as many pieces, unless both are
-    // credited, the one by a delivery note and the other by the office. Goods that go to and fro, as crates
-    // do, are in no doubt, nor those that somebody was asked about before.
+    // credited, the one by a delivery note and the other by the office, or they are more than he has got.
+    // Goods that go to and fro, as crates do, are in no doubt, nor those that somebody was asked about
+    // before.
     std::vector<Again> find(const ReturnPaper& paper) const;
     bool were_asked(const std::string& article) const;
 
 private:
     std::optional<Again> find(const std::string& article, const ReturnPaper& paper) const;
     bool has_left(const std::string& article) const;
+    bool credits_too_many(const std::string& article, const ReturnPaper& paper) const;
     bool went_out_again(const std::string& article, const ReturnPaper& one, const ReturnPaper& other) const;
 
     std::vector<ReturnPaper> papers;

@@ -13,6 +13,14 @@ choose Vendite > Documenti di vendita
 keys Ctrl+N
 fill Tipo: FT
 fill Cliente: C00002
+fill Data: 10/10/2026
+fill-cell 1 Articolo: ZUC
+fill-cell 1 Quantità: 20
+keys F9 Return Return Escape
+see Confermato
+keys Ctrl+N
+fill Tipo: FT
+fill Cliente: C00002
 fill-cell 1 Articolo: ZUC
 fill-cell 1 Quantità: 10
 fill-cell 2 Articolo: ZUC
@@ -45,7 +53,7 @@ see Salvato
 # By a copy of the invoice, too
 choose Archivi > Chiudi tutte le finestre
 choose Vendite > Documenti di vendita
-open Hotel Gabbiano
+open FT 2
 keys Ctrl+D
 fill Tipo: NC
 fill-cell 2 Sconto:

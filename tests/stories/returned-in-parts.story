@@ -1,0 +1,29 @@
+# What comes back in parts is credited by several notes, unless they have more than was sold: the second one may be the first once more.
+today 18/03/2026
+steps returned
+    choose Archivi > Chiudi tutte le finestre
+    choose Vendite > Documenti di vendita
+    keys Ctrl+N
+    fill Tipo: NC
+    fill Cliente: C00002
+    fill-cell 1 Articolo: TAZ
+    fill-cell 1 Quantità: #
+    keys Ctrl+S
+begin in counter
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Tipo: FT
+fill Cliente: C00002
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 10
+keys F9 Return Return Escape
+see Confermato
+do returned: 6
+see Salvato
+do returned: 4
+see Salvato
+do returned: 3
+see Hotel Gabbiano ha già reso TAZ: è nella nota di credito da confermare del 18/03/2026, con quantità 6
+picture returned-in-parts
+press Salva così
+see Salvato
