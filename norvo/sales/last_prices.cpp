@@ -42,24 +42,35 @@ static bool sells(DocumentHead head)
         && (kind_of(head) == rules::DocumentKind::invoice || (!is_return(causal) && !is_transfer(causal)));
 }
 
-std::vector<std::int32_t> LastPrices::documents() const
+bool LastPrices::may_have_sold(DocumentHead head) const
 {
     const auto& [customer, before, besides] = known;
+    return may_sell(head) && (besides == 0 || head[DBDF::internal_number] < besides)
+        && (before == 0 || head[DBDF::date] < before);
+}
+
+std::vector<std::int32_t> LastPrices::documents() const
+{
     std::vector<std::int32_t> found;
-    for (const auto& head : scan(DBDF::by_party(customer)))
-        if (may_sell(head) && (besides == 0 || head[DBDF::internal_number] < besides)
-            && (before == 0 || head[DBDF::date] < before))
+    for (const auto& head : scan(DBDF::by_party(std::get<0>(known))))
+        if (may_have_sold(head))
             found.push_back(head[DBDF::internal_number]);
     return found;
 }
 
+static bool reaches(DocumentHead sale, std::string_view customer)
+{
+    return sale[DBDF::party] == customer || sale[DBDF::destination] == customer;
+}
+
 LastPrices::Sales& LastPrices::sales_by(std::int32_t document)
 {
-    const auto [found, is_new] = sales.try_emplace(document, Sales {.are_named = document != 0});
+    const auto [found, is_new] = sales.try_emplace(document, Sales {.are_named = document > 0});
     if (is_new && document == 0)
         found->second.unread = documents();
-    else if (is_new
-        && find_record(DBDF::by_internal_number(document)).characters(DBDF::party) == std::get<0>(known))
+    else if (is_new && document == by_others)
+        found->second.unread = documents_of_others();
+    else if (is_new && reaches(find_record(DBDF::by_internal_number(document)), std::get<0>(known)))
         found->second.unread = {document};
     return found->second;
 }
@@ -239,6 +250,18 @@ static Record<DBDF::Stored> document_of(RecordView<DBMV::Stored> movement)
     return note_of(movement[DBMV::note_number], movement[DBMV::note_date], movement[DBMV::party]);
 }
 
+// A group pays for its members, and the goods go to them.
+std::vector<std::int32_t> LastPrices::documents_of_others() const
+{
+    const std::string& customer = std::get<0>(known);
+    std::vector<std::int32_t> found;
+    for (const auto& movement : scan(DBMV::by_date()))
+        if (movement[DBMV::destination] == customer && movement[DBMV::party] != customer)
+            if (const auto head = document_of(movement); may_have_sold(head))
+                found.push_back(head[DBDF::internal_number]);
+    return found;
+}
+
 static void will_find_document_of(RecordView<DBMV::Stored> movement)
 {
     if (const std::int32_t document = movement[DBMV::sales_document]; document != 0)
@@ -270,7 +293,7 @@ LastPrices::SaleOfLot LastPrices::sale_of(std::int32_t lot, const rules::Dec& re
 
 std::vector<LastPrices::SaleOfLot> LastPrices::find_sales_of(std::int32_t lot) const
 {
-    const auto& [customer, before, besides] = known;
+    const std::string& customer = std::get<0>(known);
     std::vector<std::pair<Record<DBRT::Stored>, Found<DBMV::Stored>>> left;
     for (const auto& row : scan(DBRT::by_lot(lot)))
         if (row[DBRT::quantity].sign() > 0 && row[DBRT::movement] != 0) {
@@ -280,7 +303,9 @@ std::vector<LastPrices::SaleOfLot> LastPrices::find_sales_of(std::int32_t lot) c
     for (auto& [row, movement] : left)
         movement = find_record(DBMV::by_number(row[DBRT::movement]));
     std::erase_if(left, [&](const auto& moved) {
-        return moved.second[DBMV::party] != customer || moved.second[DBMV::kind] == DBMV::load;
+        const auto& movement = moved.second;
+        return (movement[DBMV::party] != customer && movement[DBMV::destination] != customer)
+            || movement[DBMV::kind] == DBMV::load;
     });
     for (const auto& [row, movement] : left)
         will_find_document_of(movement);
@@ -292,9 +317,7 @@ std::vector<LastPrices::SaleOfLot> LastPrices::find_sales_of(std::int32_t lot) c
             sale = find_record(DBDF::by_internal_number(sale[DBDF::fetched_invoice]));
             place = 0;
         }
-        if (sale[DBDF::internal_number] != 0 && may_sell(sale) && sells(sale)
-            && (besides == 0 || sale[DBDF::internal_number] < besides)
-            && (before == 0 || sale[DBDF::date] < before))
+        if (sale[DBDF::internal_number] != 0 && may_have_sold(sale) && sells(sale))
             found.push_back({sale[DBDF::date], sale[DBDF::internal_number], place, row[DBRT::quantity]});
     }
     return found;
@@ -316,7 +339,8 @@ std::optional<LastPrice> LastPrices::get_last_perlona_price(const std::string& a
     if (named.document != 0)
         if (Sales& sale = sales_by(named.document); sale.has(article))
             return sale.find(article, returned, named.place);
-    return sales_by(0).find(article, returned, 0);
+    const auto last = sales_by(0).find(article, returned, 0);
+    return last || !returned.may_be_free ? last : sales_by(by_others).find(article, returned, 0);
 }
 
 static void suit_to_row(LastPrice& last, Trade& document, TradeRow row)

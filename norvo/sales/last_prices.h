@@ -83,8 +83,11 @@ private:
         int place = 0;  // among its articles; 0: it isn't known, or it left by several rows
         rules::Dec pieces = {};
     };
+    static constexpr std::int32_t by_others = -1;  // in place of a document: all that others paid for him
+    bool may_have_sold(DocumentHead head) const;
     std::vector<std::int32_t> documents() const;
-    Sales& sales_by(std::int32_t document);  // 0: by all
+    std::vector<std::int32_t> documents_of_others() const;
+    Sales& sales_by(std::int32_t document);  // 0: by all of his own
     std::vector<SaleOfLot> find_sales_of(std::int32_t lot) const;
     SaleOfLot sale_of(std::int32_t lot, const rules::Dec& returned);
 

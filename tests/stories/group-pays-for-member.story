@@ -34,6 +34,19 @@ field Pagamento: BB
 keys F9 Return Return Escape
 see Da fatturare
 
+# What he brings back was sold to him, though the group pays.
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Tipo: NC
+fill Cliente: C00003
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 2
+cell 1 Prezzo: 20,00
+see ultimo prezzo 20,00
+keys Escape
+press Abbandona
+
 # The group has ordered, too
 do order: C00002
 keys F9 Return Escape
