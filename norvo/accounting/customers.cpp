@@ -564,12 +564,12 @@ std::int32_t Customer::checked()
 {
     if (const std::int32_t answer = window ? ask_before_save(*this, question_about_other_firm(), CFPI) : 0)
         return answer;
-    if (!(*this)[CFPE] || !blank(CFPX))
+    if (!is_supplier() || !(*this)[CFPE] || !blank(CFPX))
         return 0;
     if (const std::string payee = payee_naming(text(CFCD)); !payee.empty())
         return set(CFPX, payee), 0;
-    // Return makes him: without a payee nothing is withheld from what is paid.
-    if (!window || !confirmed(MGetString(text_id::GNRP), "&Crea il percipiente", {}, "&Salva senza"))
+    // Return makes him, and so does an import: without a payee nothing is withheld from what is paid.
+    if (window && !confirmed(MGetString(text_id::GNRP), "&Crea il percipiente", {}, "&Salva senza"))
         return 0;
     if (const Result created = create_perci_from_cf(*this); !created.ok())
         return refuse_at(CFPX, created.code);

@@ -1,7 +1,9 @@
 #include "norvo/accounting/fees/payees.h"
 
 #include "card_fixture.h"
+#include "common/errors-accounting.h"
 #include "norvo/accounting/customers.h"
+#include "norvo/cards/card_import.h"
 #include "records/DBCF.h"
 #include "records/DBPE.h"
 
@@ -43,6 +45,34 @@ TEST_F(Payees, a_supplier_gives_his_payee_what_he_has)
     EXPECT_EQ(payee.text(PECO), "Studio Rossi");
     EXPECT_EQ(payee.type(PECX, ""), 0);
     EXPECT_EQ(payee.text(PECO), "");
+}
+
+// Nobody would notice that nothing is withheld from them.
+TEST_F(Payees, suppliers_that_are_imported_as_payees_are_those)
+{
+    Record<DBPE::Stored> other;
+    ASSERT_TRUE(store_record(other.set(PECD, "P00043").set(PECO, "Neri"), 0).ok());
+    Record<DBCF::Stored> known;
+    ASSERT_TRUE(store_record(known.set(DBCF::CFCD, "F00044").set(DBCF::CFPE, false), 0).ok());
+    for (const Writing pass : {Writing::check, Writing::commit}) {
+        CardImport parties(archive(DBCF::code), {}, pass);
+        const auto take = [&](const char* code) {
+            parties.take(DBCF::by_code(code), code, [&](OpenCard& card) {
+                return parties.type(card,
+                    {value_of(DBCF::CFCD, code), value_of(DBCF::CFDE, "Ing. Galli"),
+                        value_of(DBCF::CFPE, true)});
+            });
+            return parties.reason;
+        };
+        for (const char* good : {"F00041", "C00042", "F00044"})
+            EXPECT_EQ(take(good), 0) << good;
+        EXPECT_EQ(take("F00043"), refusal::payee_exists) << "who may be somebody else";
+        EXPECT_TRUE(parties.end().ok());
+        EXPECT_EQ(has_record(DBPE::by_code("P00041")), pass == Writing::commit);
+    }
+    EXPECT_EQ(find_record(DBCF::by_code("F00041"))[DBCF::CFPX], "P00041");
+    EXPECT_EQ(find_record(DBCF::by_code("F00044"))[DBCF::CFPX], "P00044");
+    EXPECT_FALSE(has_record(DBPE::by_code("P00042"))) << "a customer";
 }
 
 }
