@@ -222,6 +222,8 @@ static bool shares_all_alike(const PaymentTerms& terms)
 void keep_typed(std::vector<Instalment>& proposed, const std::vector<Instalment>& former,
     DayNumber former_day, const PaymentTerms& terms)
 {
+    if (proposed.empty())
+        return;
     const auto by_terms = fill_scadenze(former_day, sum_of(former), {}, terms);
     const auto amount = [](const Instalment& one) { return in_account_currency(one.amount); };
     const bool are_as_many = former.size() == proposed.size();

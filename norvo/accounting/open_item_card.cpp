@@ -206,7 +206,7 @@ void OpenItemCard::show_instalment(const rules::Instalment& instalment)
 }
 
 // What was agreed stays while nothing that it rests on changes, whatever the terms say by now; of another
-// amount, the days.
+// amount, the days and the shares.
 std::vector<rules::Instalment> OpenItemCard::agreed_instalments() const
 {
     const CardLogic& item = *this;
@@ -232,7 +232,7 @@ void OpenItemCard::propose_instalments()
             item[DBPA::document_date], item[DBPA::taxable], item[DBPA::vat], payment_terms(terms.bytes()));
     else if (is_preset())
         return follow_total();
-    keep_days(proposed, agreed);
+    rules::keep_typed(proposed, agreed, item[DBPA::document_date], payment_terms(terms.bytes()));
     instalments().clear();
     for (const auto& instalment : proposed)
         show_instalment(instalment);

@@ -228,7 +228,7 @@ TEST_F(JournalCards, amounts_may_be_typed_with_their_vat)
     EXPECT_EQ(type(row, line_account, "11.01.001"), refusal::reserved_row_account);
 }
 
-TEST_F(JournalCards, instalments_changed_by_hand_must_add_up_and_stay_until_the_totals_change)
+TEST_F(JournalCards, instalments_changed_by_hand_must_add_up_and_keep_their_shares_of_other_totals)
 {
     change(TBPG::by_code("RB3060"), [](auto& terms) { terms.set(TBPG::CPTI, lcpt::one_by_one); });
     begin(DBPN::invoice, "FV", "C00001", "1");
@@ -249,7 +249,40 @@ TEST_F(JournalCards, instalments_changed_by_hand_must_add_up_and_stay_until_the_
     type(DBPN::document_date, march(14));
     EXPECT_EQ(shown(due[2][SCIM].euro), "620.00");
     type(card().rows()[1], DBRN::taxable, euro("2000"));
-    EXPECT_EQ(shown(due[2][SCIM].euro), "1220.00");
+    EXPECT_EQ(shown(due[2][SCIM].euro), "1240.00");
+    type(DBPN::document_date, march(15));
+    EXPECT_EQ(shown(due[2][SCIM].euro), "1240.00");
+    type(DBPN::terms, "BB30");
+    type(DBPN::terms, "RB3060");
+    EXPECT_EQ(shown(due[2][SCIM].euro), "1220.00") << "of other terms";
+}
+
+// A twentieth waits for a year, until the work has proved good.
+TEST_F(JournalCards, a_retention_stays_one_whatever_is_corrected)
+{
+    change(TBPG::by_code("RB3060"), [](auto& terms) { terms.set(TBPG::CPTI, lcpt::one_by_one); });
+    const auto dues = [&] {
+        std::string all;
+        for (const Row& due : card().rows_of(SCDT))
+            all += (due[SCDT] == Kt2ToDate(2027, 2, 28) ? "2027 " : "") + shown(due[SCIM].euro) + ' ';
+        return all;
+    };
+    begin(DBPN::invoice, "FA", supplier, "1");
+    type(DBPN::terms, "RB3060");
+    add_line(purchases, "1000", "22");
+    Rows& due = card().rows_of(SCDT);
+    type(due[1], SCIM, rules::in_both(euro("1159")));
+    type(due[2], SCIM, rules::in_both(euro("61")));
+    type(due[2], SCDT, Kt2ToDate(2027, 2, 28));
+    const std::int32_t number = save();
+
+    ASSERT_GE(sheet.card.show(number), 0);
+    ASSERT_GE(sheet.card.edit(), 0);
+    EXPECT_EQ(type(DBPN::reason, "FARC"), 0);
+    EXPECT_EQ(dues(), "950.00 2027 50.00 ");
+    type(card().rows()[1], DBRN::taxable, euro("0"));
+    type(card().rows()[1], DBRN::taxable, euro("7000"));
+    EXPECT_EQ(dues(), "6650.00 2027 350.00 ");
 }
 
 TEST_F(JournalCards, cash_terms_settle_at_once_by_an_entry_that_is_locked)

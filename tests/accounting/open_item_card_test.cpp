@@ -1,9 +1,11 @@
 #include "common/errors-accounting.h"
 #include "common/ledger.h"
+#include "common/lists.h"
 #include "database/records.h"
 #include "norvo/cards/rows.h"
 #include "records/DBFD.h"
 #include "records/DBRP.h"
+#include "records/TBPG.h"
 #include "tests/accounting/month_fixture.h"
 
 namespace norvo {
@@ -57,7 +59,10 @@ TEST_F(OpenItemCards, a_corrected_amount_is_asked_for_on_the_agreed_day)
         {"a part", "", DBPA::preset, {3000}, {3000}, warning::instalments_of_former_total},
         {"two", "", DBPA::preset, {1750, 1750}, {1750, 1750}, warning::instalments_of_former_total},
         {"with terms", "BB30", DBPA::by_terms, {3500}, {300}, 0},
+        {"with a retention", "RB3060", DBPA::preset, {3325, 175}, {285, 15}, 0},
     };
+    auto chosen_days = find_record(TBPG::by_code("RB3060"));
+    ASSERT_TRUE(store_record(chosen_days.set(TBPG::CPTI, lcpt::one_by_one), chosen_days.id).ok());
     for (const auto& c : cases) {
         Record<DBPA::Stored> old;
         old.set(DBPA::number, 900)

@@ -1,6 +1,7 @@
 // The page of an invoice's instalments. They follow its terms and its totals; terms that name their days one
 // by one let a person change them.
 #include "common/journal.h"
+#include "database/entry_facts.h"
 #include "database/records.h"
 #include "norvo/accounting/journal/journal_card.h"
 #include "records/TBPG.h"
@@ -17,7 +18,11 @@ void JournalCard::instalment_rules()
         return 0;
     };
     r.changed(SCDT, by_hand).changed(SCIM, by_hand).removing(by_hand).clears(SCDT);
-    r.after_change([this] { scadw_calc_sbil(); });
+    r.after_change([this] {
+        scadw_calc_sbil();
+        if (instalments_typed)
+            agree_to_instalments();
+    });
 }
 
 std::vector<rules::Instalment> JournalCard::instalments() const
@@ -54,22 +59,23 @@ void JournalCard::show_instalments(const std::vector<rules::Instalment>& list, c
     scadw_calc_sbil();
 }
 
-// Those that were changed by hand before are still the person's own.
 void JournalCard::pn_fill_scadenze(const JournalEntry& read)
 {
     show_instalments(read.instalments, read);
-    const auto same = [](const rules::Instalment& a, const rules::Instalment& b) {
-        return a.due == b.due && in_account_currency(a.amount) == in_account_currency(b.amount);
-    };
-    instalments_typed = rows_of(SCDT).lock_reason() == 0 && in_account_currency((*this)[PASB]).sign() == 0
-        && !std::ranges::equal(read.instalments, instalments_by_terms(read), same);
+    agree_to_instalments();
 }
 
-void JournalCard::scadenze2form(const JournalEntry& stated, const std::vector<rules::Instalment>& agreed)
+void JournalCard::agree_to_instalments()
+{
+    agreement = {database::document_date_of(head()), instalments()};
+}
+
+void JournalCard::scadenze2form(const JournalEntry& stated)
 {
     std::vector<rules::Instalment> list = instalments_by_terms(stated);
     list.resize(std::min(list.size(), DBPN::instalments.size()));
-    keep_days(list, agreed);
+    rules::keep_typed(list, agreement.instalments, agreement.document_date,
+        payment_terms(find_record(TBPG::by_code(stated.head[DBPN::terms])).bytes()));
     show_instalments(list, stated);
 }
 
@@ -87,7 +93,7 @@ void JournalCard::follow_totals()
 {
     const JournalEntry summed = totals();
     if (instalments_of != std::pair(taxable_of(summed), vat_owed(summed)))
-        scadenze2form(summed, instalments());
+        scadenze2form(summed);
 }
 
 void JournalCard::scadw_calc_sbil()

@@ -313,8 +313,9 @@ private:
     void enable_scadbutt(bool editable);  // whether instalments can be typed
     void show_instalments(const std::vector<rules::Instalment>& list, const JournalEntry& stated);
     void pn_fill_scadenze(const JournalEntry& read);  // as the entry has them
-    // As its terms give them, but for the days that were agreed.
-    void scadenze2form(const JournalEntry& stated, const std::vector<rules::Instalment>& agreed = {});
+    void agree_to_instalments();                      // that the card shows
+    // As its terms give them, but for the days and shares that were agreed.
+    void scadenze2form(const JournalEntry& stated);
     JournalEntry totals() const;
     void follow_totals();
     void scadw_calc_sbil();  // their total, and what they lack of it
@@ -390,9 +391,12 @@ private:
 
     // The register and the VAT year that the protocol was proposed for
     std::pair<std::string, VatYear> protocol_of;
-    // The instalments follow these figures, and are the person's own only once he has changed them.
-    std::pair<rules::Dec, rules::Dec> instalments_of;
-    bool instalments_typed = false;
+    std::pair<rules::Dec, rules::Dec> instalments_of;  // the figures that they follow
+    bool instalments_typed = false;                    // since they last followed them
+    struct {
+        DayNumber document_date = 0;
+        std::vector<rules::Instalment> instalments;
+    } agreement;  // as they were read or typed; none while only the terms say them
 };
 
 }

@@ -62,6 +62,7 @@ void JournalCard::new_card(bool copy)
         set(DBPN::of_earlier_years, false);
     if (is_invoice()) {
         allow({DBPN::collection_reason}, !blank(DBPN::collection_reason));
+        agreement = {};
         scadenze2form(entry());
     }
     if (type() == DBPN::apportioned_takings)

@@ -39,7 +39,9 @@ void JournalCard::vat_head_rules(Rules& r)
     on_change(r, MOAP, &JournalCard::head_reference_changed);
     r.changed(DBPN::terms, [this](CardLogic&) { return cond_pag_has_chngd(), 0; });
     r.changed(DBPN::document_date, [this](CardLogic&) {
-        if (!instalments_typed)
+        if (rows_of(SCDT).lock_reason() != 0)  // nobody can have typed them
+            agreement = {};
+        if (in_account_currency((*this)[PASB]).sign() == 0)
             scadenze2form(entry());
         return 0;
     });
@@ -156,6 +158,7 @@ std::int32_t JournalCard::head_reference_changed()
 
 void JournalCard::cond_pag_has_chngd()
 {
+    agreement = {};
     scadenze2form(entry());
     enable_mocn();
 }
