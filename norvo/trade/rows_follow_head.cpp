@@ -20,6 +20,7 @@
 #include "norvo/trade/trade_rows.h"
 #include "norvo/trade/trade_totals.h"
 #include "records/TBAI.h"
+#include "rules/account_code.h"
 
 namespace norvo {
 
@@ -378,12 +379,17 @@ void TradeCard::follow_proposals(stored::ConstPlace before)
     const bool has_other_party = !trade.fields.head.party.is_same(before, followed);
     std::vector<std::byte> former_head(before.begin(), before.end());
     const std::string former_agent = TradeHead(trade.fields.head, former_head)[&OfHead::agent];
+    const std::string former_party = TradeHead(trade.fields.head, former_head)[&OfHead::party];
+    const bool was_for_other_side
+        = rules::is_supplier(former_party) != rules::is_supplier(trade.head[&OfHead::party]);
     const std::vector<bool> is_sold_anew
         = has_other_party ? leave_agreed_rows(now) : std::vector<bool>(now.size());
     // Goods that were sold yesterday keep yesterday's price where both parties have the same terms. Rows
-    // whose list had to wait for a rate still have the terms of an earlier head.
+    // whose list had to wait for a rate still have the terms of an earlier head, and what was to go back to a
+    // supplier has the cost of that day.
     const auto reach_of_price = [&](std::size_t i) {
-        const bool is_priced_afresh = is_sold_anew[i] || has_lost_agreement[i] || awaits_rate(own[i]);
+        const bool is_priced_afresh
+            = was_for_other_side || is_sold_anew[i] || has_lost_agreement[i] || awaits_rate(own[i]);
         return is_priced_afresh ? Reach::all : Reach::differences;
     };
 

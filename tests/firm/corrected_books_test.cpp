@@ -906,5 +906,7 @@ TEST_P(CorrectedBooks, are_as_good_as_typed_afresh)
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, CorrectedBooks, seeds(8));
+// A kit goes to a customer after all, and its supplier has had all goods of its kind back since.
+INSTANTIATE_TEST_SUITE_P(Rare, CorrectedBooks, testing::Values(415U));
 
 }
