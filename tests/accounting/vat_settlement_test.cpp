@@ -202,6 +202,20 @@ TEST_F(Vat, a_settlement_and_the_years_end_store_nothing_whichever_write_is_refu
     EXPECT_EQ(shown(available_credit()), "27.00");
 }
 
+TEST_F(Vat, a_declaration_counts_no_purchase_as_a_sale)
+{
+    written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));
+    for (const char* reason : {"FAAU", "FARC"}) {
+        begin(DBPN::invoice, reason, supplier, reason);
+        add_line(purchases, "400", "22");
+        save();
+    }
+    ASSERT_TRUE(list_liqiva({.to = march(31), .form = LIPE::Form::declaration, .declares = true}).ok());
+    const auto declared = find_record(TBDP::by_number(1));
+    EXPECT_EQ(shown(declared[TBDP::DPoa]) + " " + shown(declared[TBDP::DPpa]), "1000.00 800.00");
+    EXPECT_EQ(shown(declared[TBDP::DP24]), "396.00");
+}
+
 TEST_F(Vat, declarations_are_spaced_for_their_boxes_and_settle_nothing)
 {
     written(invoice("FV", customer, "1", {line(sales, "100,50", "22")}));

@@ -152,6 +152,11 @@ static Result count_register(const VatRegister& book, Settlement& settlement, Pl
     settlement.apportioned_takings = settlement.apportioned_takings + sums.takings_to_apportion;
     for (const auto& [code, taxable] : sums.for_resale)
         settlement.for_resale[code] = settlement.for_resale[code] + taxable;
+    Dec& declared
+        = book[TBRV::kind] == lrvt::purchases ? settlement.declared_purchases : settlement.declared_sales;
+    for (const auto* summary : {&sums.ordinary, &sums.intra_eu})
+        for (const auto& [code, of] : *summary)
+            declared = declared + of.all.taxable - of.undeclared;
     for (const VatProgressive& row : progressives_of(book, sums)) {
         count_row(book, row, settlement.figures);
         settlement.rows.push_back(row);

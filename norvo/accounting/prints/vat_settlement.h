@@ -14,6 +14,8 @@ struct Settlement {
     std::vector<VatProgressive> rows;  // by register and VAT code
     std::map<std::string, rules::Dec> for_resale;
     rules::Dec apportioned_takings;
+    rules::Dec declared_sales;  // taxable, as the periodic declaration counts them
+    rules::Dec declared_purchases;
     std::string activity;  // whose registers alone are counted; empty: all
 
     Period period() const { return {figures[TBLQ::from], figures[TBLQ::to]}; }

@@ -122,13 +122,11 @@ Record<TBDP::Stored> declaration_of(const Settlement& settlement)
     Record<Stored> declared;
     begin_declaration(declared, declaration::periodic);
     declared.set(DPan, figures[TBLQ::year]).set(DPme, period.month).set(DPtr, period.quarter);
+    declared.set(DPoa, settlement.declared_sales).set(DPpa, settlement.declared_purchases);
     for (const VatProgressive& row : settlement.rows) {
-        const auto own = [&](const auto& field) { return rules::in_account_currency(row[field]); };
         const bool bought
             = find_record(TBRV::by_code(row[TBPI::vat_register]))[TBRV::kind] == lrvt::purchases;
-        declared.add(bought ? DPpa : DPoa,
-            own(TBPI::taxable) - own(TBPI::out_of_scope) - own(TBPI::integrated) - own(TBPI::mirrored));
-        declared.add(bought ? DPpu : DPau, own(TBPI::intra_eu));
+        declared.add(bought ? DPpu : DPau, rules::in_account_currency(row[TBPI::intra_eu]));
     }
     declared.set(DP24, figures[TBLQ::owed]).set(DP25, figures[TBLQ::deducted]);
     declared.set(DP32, figures[TBLQ::previous_debit]).set(DP33, figures[TBLQ::previous_credit]);

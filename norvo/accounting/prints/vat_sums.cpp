@@ -26,6 +26,8 @@ void treat_riepil(database::EntryHead head, RecordView<DBRN::Stored> row, VatSum
     const bool integrates = head[DBPN::is_intra_eu]
         && has_fixed_reason(head, DBPN::intra_eu_reason, TBXF::intra_eu_reason)
         && !head.blank(DBPN::foreign_supplier);
+    const bool reversed = has_fixed_reason(head, DBPN::reverse_charge_reason, TBXF::reverse_charge_reason);
+    const bool self_invoiced = has_fixed_reason(head, DBPN::self_invoice_reason, TBXF::self_invoice_reason);
     const bool split = handling == lcai::split_payment;
 
     sums.all.add({integrates ? Dec() : line.taxable, split ? Dec() : line.vat});
@@ -40,9 +42,11 @@ void treat_riepil(database::EntryHead head, RecordView<DBRN::Stored> row, VatSum
         sums.deferred = sums.deferred + line.vat;
     if (handling == lcai::cash_basis)
         sums.cash_basis = sums.cash_basis + line.vat;
-    if (has_fixed_reason(head, DBPN::reverse_charge_reason, TBXF::reverse_charge_reason))
+    if (!integrates && (terms.out_of_scope || reversed || self_invoiced))
+        sums.undeclared = sums.undeclared + line.taxable;
+    if (reversed)
         sums.reverse_charge_by_reason.add(line);
-    if (has_fixed_reason(head, DBPN::self_invoice_reason, TBXF::self_invoice_reason))
+    if (self_invoiced)
         sums.self_invoice_by_reason.add(line);
     if (handling == lcai::reverse_charge
         || (handling == lcai::reverse_charge_by_code && terms.reverse_charge))

@@ -32,6 +32,7 @@ struct VatSums {
     rules::Dec undeductible;
     rules::Dec out_of_scope;
     rules::Dec integrated;  // the taxable of intra-EU purchases, as the sales register repeats it
+    rules::Dec undeclared;  // of `all`: out of scope, or purchases that the sales register repeats
     rules::Dec deferred;
     rules::Dec cash_basis;
     TaxedAmount reverse_charge;
