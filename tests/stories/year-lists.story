@@ -1,12 +1,24 @@
 # The lists of a year: who bought and sold how much, and the plain lists of the archives
 today 31/03/2026
 begin in booked
+choose Contabilità > Prima nota
+keys Ctrl+N Ctrl+2
+fill Data: 30/03/2026
+fill Causale: FARC
+fill Cliente/fornitore: F00005
+fill Documento n.: R1
+fill-cell 1 Conto: 31.01.002
+fill-cell 1 Imponibile: 400
+fill-cell 1 Aliquota: 22
+keys Ctrl+S
+see Salvato
+choose Archivi > Chiudi tutte le finestre
 choose Contabilità > Elenchi clienti e fornitori
 field Anno: 2026
 picture vat-lists-panel
 press Esegui
 press Avvia
-see Clienti e fornitori con importi: 5
+see Clienti e fornitori con importi: 6
 keys Return
 field Ultimo anno: 2026
 pick Operazione: Scrivi il file telematico
@@ -18,6 +30,7 @@ press Esegui
 press Avvia
 picture of page vat-list
 printed C00001 | 1.691 | 278
+not printed Inversione contabile
 press Chiudi
 pick Nella forma usata fino al 2005: Sì
 press Esegui
@@ -35,7 +48,7 @@ picture vat-data-panel
 press Stampa
 press Avvia
 picture of page vat-data
-printed Totale generale | 3.241,45 | 589,88
+printed Totale generale | 3.641,45 | 677,88
 press Chiudi
 close
 
