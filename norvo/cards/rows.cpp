@@ -464,8 +464,7 @@ void Rows::enter(int row)
         touched.push_back(&current());
     now = std::clamp(row, 1, count() + 1);
     const Running running(busy);
-    if (current().filled())
-        rules.run(current(), RowRules::Moment::entered);
+    rules.run(current(), RowRules::Moment::entered);
     redraw();
 }
 
@@ -511,6 +510,7 @@ std::int32_t Rows::take_out(int number)
         return reason;
     remove(row);
     settle();
+    enter(now);
     return 0;
 }
 

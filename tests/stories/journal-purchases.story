@@ -96,6 +96,12 @@ cell 1 Dare: 1.491,20
 cell 1 Avere: 1.491,20
 field Saldo in dare: -1.491,20
 field Saldo in avere: -1.000,00
+keys Ctrl+I
+field Saldo in dare:
+field Saldo in avere:
+keys Ctrl+E
+field Saldo in dare: -1.491,20
+field Saldo in avere: -1.000,00
 keys Ctrl+S
 see Salvato: Registrazione 4
 close
