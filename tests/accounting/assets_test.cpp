@@ -375,8 +375,7 @@ TEST_F(Assets, a_card_that_is_being_changed_keeps_what_the_journal_does_meanwhil
     const JournalEntry entry = written(transfer("GIRO", vehicles, bank, "", "10"));
     pn2ce_write(entry, AssetWork::movements, {increase(van, 10)});
     Sheet sheet(archive(DBCE::code));
-    ASSERT_GE(sheet.card.show(van), 0);
-    ASSERT_GE(sheet.card.edit(), 0);
+    sheet.edit(van);
     auto lines = proposed(entry, AssetWork::movements).lines;
     lines[0].action = lcea::remove;
     lines.push_back(increase(van, 70));

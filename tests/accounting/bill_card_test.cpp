@@ -72,14 +72,12 @@ TEST_F(BillCards, collect_a_corrected_total_unless_another_instalment_was_typed)
     using namespace DBEF::FM02;
     Row& row = sheet.fields().rows_of(EFIX).add();
     const auto instalment_after = [&](std::string_view total) {
-        row.set(EFTX, rules::in_both(euro(total)));
-        EXPECT_EQ(row.typed(EFTX), 0);
+        EXPECT_EQ(Sheet::enter(row, EFTX, rules::in_both(euro(total))), 0);
         return shown(row[EFIX].euro);
     };
     EXPECT_EQ(instalment_after("1000"), "1000.00");
     EXPECT_EQ(instalment_after("1200"), "1200.00");
-    row.set(EFIX, rules::in_both(euro("400")));
-    EXPECT_EQ(row.typed(EFIX), 0);
+    EXPECT_EQ(Sheet::enter(row, EFIX, rules::in_both(euro("400"))), 0);
     EXPECT_EQ(instalment_after("1300"), "400.00");
 }
 

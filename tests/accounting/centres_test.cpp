@@ -45,11 +45,6 @@ protected:
         EXPECT_EQ(type(row, debited.empty() ? DBRN::credit : DBRN::debit, euro(amount)), 0);
         return row;
     }
-    void edit(std::int32_t entry)
-    {
-        ASSERT_GE(sheet.card.show(entry), 0);
-        ASSERT_GE(sheet.card.edit(), 0);
-    }
     static void set_option(const Bit<SYST::Stored>& option, bool on)
     {
         company_status().set(option, on);
@@ -110,7 +105,7 @@ TEST_F(Centres, the_movement_follows_every_change_of_its_entry)
     const std::int32_t entry = save();
     const std::int32_t movement = get_mcnumint_from_pnnumint(entry);
 
-    edit(entry);
+    sheet.edit(entry);
     card().rows().remove(card().rows()[1]);
     type(card().rows()[1], DBRN::taxable, euro("100"));
     type(DBPN::document_date, march(12));
@@ -127,18 +122,18 @@ TEST_F(Centres, the_movement_follows_every_change_of_its_entry)
     EXPECT_EQ(allocated(save()), allocated(entry));
 
     set_option(SYST::uses_cost_centres, false);
-    edit(entry);
+    sheet.edit(entry);
     type(card().rows()[1], line_account, cars);
     save();
     EXPECT_EQ(allocated(entry), "1.1 SEDE 31.02.005 -100.00");
 
     set_option(SYST::uses_cost_centres, true);
-    edit(entry);
+    sheet.edit(entry);
     type(DBPN::date, march(9));
     save();
     EXPECT_FALSE(record_by_id<DBMC::Stored>(movement));
 
-    edit(entry);
+    sheet.edit(entry);
     type(DBPN::date, march(10));
     save();
     EXPECT_EQ(allocated(entry), "1.1 SEDE 31.02.005 -100.00");
@@ -178,7 +173,7 @@ TEST_F(Centres, shares_accrue_on_the_day_that_an_entry_is_corrected_or_copied_to
         }
         const std::int32_t entry = save();
         EXPECT_EQ(accrue_on(entry), only(15));
-        edit(entry);
+        sheet.edit(entry);
         move_to(20, entry_type);
         save();
         EXPECT_EQ(accrue_on(entry), only(20));
@@ -193,7 +188,7 @@ TEST_F(Centres, shares_accrue_on_the_day_that_an_entry_is_corrected_or_copied_to
 
 TEST_F(Centres, an_entry_is_saved_only_when_all_of_it_is_allocated)
 {
-    edit(written(transfer("GIRO", bank, sales, "", "5")).number());
+    sheet.edit(written(transfer("GIRO", bank, sales, "", "5")).number());
     EXPECT_EQ(card().rows()[1][RNCR], "-.");
     EXPECT_EQ(sheet.card.check(), refusal::centres_incomplete);
     EXPECT_EQ(card().wrong_field, DBRN::credit.id);
@@ -240,12 +235,12 @@ TEST_F(Centres, a_payment_is_allocated_as_the_accounts_on_its_other_side_say)
     EXPECT_EQ(allocated(payment), proposed);
 
     change(DBCF::by_code("F00005"), [](auto& party) { party.set(DBCF::CFrp, cars); });
-    edit(payment);
+    sheet.edit(payment);
     EXPECT_EQ(allocated(save()), proposed);
-    edit(payment);
+    sheet.edit(payment);
     card().command(proposal_button, 1);
     EXPECT_EQ(allocated(save()), "1.2 SEDE 31.02.005 -122.00, 2.2 SEDE 30.01.001 -10.00");
-    edit(payment);
+    sheet.edit(payment);
     for (const auto& amount : {DBRN::debit, DBRN::credit})
         type(card().rows()[2], amount, euro("20"));
     EXPECT_EQ(allocated(save()), "1.2 SEDE 31.02.005 -122.00, 2.2 SEDE 30.01.001 -20.00");

@@ -19,8 +19,7 @@ TEST_F(Chart, keeps_accounts_that_the_books_need)
 TEST_F(Chart, a_save_keeps_what_was_posted_while_the_card_was_open)
 {
     Sheet sheet(archive(DBSK::code));
-    ASSERT_TRUE(sheet.card.show(find_record(DBSK::by_code(bank)).id).ok());
-    ASSERT_TRUE(sheet.card.edit().ok());
+    sheet.edit(find_record(DBSK::by_code(bank)).id);
     EXPECT_EQ(sheet.type(DBSK::layout_line, "20.20.20.05"), warning::line_of_other_section);
     transfer(30, "INC", bank, "C00001", "", "5");
     ASSERT_TRUE(sheet.card.save().ok());

@@ -32,8 +32,7 @@ protected:
     // Words are corrected in an entry that stands, and in its first row.
     void correct_words(std::int32_t entry)
     {
-        ASSERT_GE(sheet.card.show(entry), 0);
-        ASSERT_GE(sheet.card.edit(), 0);
+        sheet.edit(entry);
         type(card().rows()[1], DBRN::description, "Corretto");
         EXPECT_EQ(sheet.card.check([](std::int32_t) { return true; }), 0);
         EXPECT_GT(sheet.card.save(), 0);
@@ -131,8 +130,7 @@ TEST_F(CorrectedTables, a_word_corrected_in_an_old_purchase_leaves_its_figures)
     EXPECT_EQ(posted(reversed.number()), owed);
     EXPECT_EQ(entries(), before) << "its mirror stays, and is the only one";
 
-    ASSERT_GE(sheet.card.show(partly.number()), 0);
-    ASSERT_GE(sheet.card.edit(), 0);
+    sheet.edit(partly.number());
     EXPECT_EQ(type(card().rows()[1], DBRN::taxable, euro("300")), 0);
     ASSERT_GT(save(), 0);
     EXPECT_EQ(posted(partly.number()).substr(0, 22), "C F00005 366.00, D 31.") << "typed again";
@@ -147,8 +145,7 @@ TEST_F(TwoCompanies, a_customer_with_another_summary_account_takes_his_balance_a
     written(invoice("FV", customer, "1", {line(sales, "100", "22")}));
     change(DBCF::by_code(customer), [](auto&) {});
     Sheet party(archive(DBCF::code));
-    ASSERT_GE(party.card.show(find_record(DBCF::by_code(customer)).id), 0);
-    ASSERT_GE(party.card.edit(), 0);
+    party.edit(find_record(DBCF::by_code(customer)).id);
     ASSERT_EQ(party.choose(DBCF::summary, 2), 0);
     ASSERT_EQ(party.card.check([](std::int32_t) { return true; }), 0);
     ASSERT_GT(party.card.save(), 0);
@@ -246,8 +243,7 @@ TEST_F(CorrectedTables, an_entry_stays_in_its_register_when_its_date_is_correcte
 {
     const JournalEntry sold = written(invoice("FV", customer, "1", {line(sales, "100", "22")}));
     change(TBCC::by_code("FV"), [](auto& reason) { reason.set(TBCC::vat_register, "VI"); });
-    ASSERT_GE(sheet.card.show(sold.number()), 0);
-    ASSERT_GE(sheet.card.edit(), 0);
+    sheet.edit(sold.number());
     EXPECT_EQ(type(DBPN::date, march(14)), 0);
     ASSERT_GT(sheet.card.save(), 0);
     const auto stored = record_by_id<DBPN::Stored>(sold.number());

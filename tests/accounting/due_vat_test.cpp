@@ -1351,10 +1351,8 @@ TEST_F(DueVat, that_no_entry_makes_due_is_asked_about_on_the_items_card)
         EXPECT_TRUE(item.edit().ok());
         Row& row = item.logic->rows().add();
         row.set(DBRP::date, march(20));
-        row.set(DBRP::reason, "INC");
-        EXPECT_EQ(row.typed(DBRP::reason), 0);
-        row.set(DBRP::amount, rules::in_both(euro(amount)));
-        EXPECT_EQ(row.typed(DBRP::amount), 0);
+        EXPECT_EQ(Sheet::enter(row, DBRP::reason, "INC"), 0);
+        EXPECT_EQ(Sheet::enter(row, DBRP::amount, rules::in_both(euro(amount))), 0);
         return item.check();
     };
     EXPECT_EQ(pay("1000"), 0);

@@ -29,8 +29,7 @@ protected:
     CardLogic& card() { return sheet.fields(); }
     template <class Field, class Value> void type(const Field& field, const Value& value)
     {
-        card().set(field, value);
-        EXPECT_EQ(sheet.card.field_changed(field.id), 0);
+        EXPECT_EQ(sheet.enter(field, value), 0);
     }
     void begin_fee(std::string_view reason, int gross, std::string_view payee = "P00010")
     {
@@ -114,8 +113,7 @@ TEST_F(Fees, what_is_paid_follows_withholding_and_contributions)
     type(DBPM::has_inps, false);
     type(DBPM::has_inail, false);
     const std::int32_t number = save();
-    ASSERT_GE(sheet.card.show(number), 0);
-    ASSERT_GE(sheet.card.edit(), 0);
+    sheet.edit(number);
     type(DBPM::taxable, rules::in_both(900));
     EXPECT_EQ(amounts(DBPM::inps_of_payee, DBPM::to_pay), "0.00 910.00 ");
     EXPECT_EQ(sheet.card.check(), warning::parts_against_fee);
@@ -191,8 +189,7 @@ TEST_F(Fees, a_payment_proposes_what_its_other_rows_have_left)
             Row& row
                 = &rows[0].first == &account ? journal.fields().rows()[1] : journal.fields().rows().add();
             row.set(DBRN::credit_account, account);
-            row.set(DBRN::debit_account, lawyer);
-            EXPECT_EQ(row.typed(DBRN::debit_account), 0);
+            EXPECT_EQ(Sheet::enter(row, DBRN::debit_account, lawyer), 0);
             if (std::string_view(amount).ends_with(".00")) {
                 EXPECT_EQ(shown(row[DBRN::debit]), amount) << account;
             } else {
@@ -213,8 +210,7 @@ TEST_F(Fees, a_payment_proposes_what_the_payee_gets)
         journal.fields().set(DBPN::date, march(20));
         journal.fields().set(DBPN::reason, "PAG");
         Row& row = journal.fields().rows()[1];
-        row.set(DBRN::debit_account, lawyer);
-        EXPECT_EQ(row.typed(DBRN::debit_account), 0);
+        EXPECT_EQ(Sheet::enter(row, DBRN::debit_account, lawyer), 0);
         return shown(row[DBRN::debit]);
     };
     EXPECT_EQ(proposed(), "1220.00");
@@ -268,11 +264,9 @@ TEST_F(Fees, a_payee_who_has_had_hers_isnt_offered_the_withholding)
     journal.fields().set(DBPN::reason, "PAG");
     Row& row = journal.fields().rows()[1];
     row.set(DBRN::credit_account, bank);
-    row.set(DBRN::debit_account, lawyer);
-    EXPECT_EQ(row.typed(DBRN::debit_account), 0);
+    EXPECT_EQ(Sheet::enter(row, DBRN::debit_account, lawyer), 0);
     EXPECT_TRUE(row.blank(DBRN::debit) && row.blank(DBRN::credit)) << shown(row[DBRN::debit]);
-    row.set(DBRN::credit_account, "24.02.001");
-    EXPECT_EQ(row.typed(DBRN::credit_account), 0);
+    EXPECT_EQ(Sheet::enter(row, DBRN::credit_account, "24.02.001"), 0);
     EXPECT_EQ(shown(row[DBRN::debit]) + ' ' + shown(row[DBRN::credit]), "200.00 200.00");
 }
 
@@ -287,8 +281,7 @@ TEST_F(Fees, withholding_leaves_the_item_under_any_reason_and_hinders_no_next_pa
         Row& row = journal.fields().rows()[1];
         for (const auto& [side, account] :
             {std::pair(DBRN::debit_account, lawyer), std::pair(DBRN::credit_account, credited)}) {
-            row.set(side, account);
-            EXPECT_EQ(row.typed(side), 0);
+            EXPECT_EQ(Sheet::enter(row, side, account), 0);
         }
         return row[DBRN::open_item] + ' ' + shown(row[DBRN::debit]) + ' ' + shown(row[DBRN::credit]);
     };
@@ -316,8 +309,7 @@ TEST_F(Fees, withholding_leaves_the_item_under_any_reason_and_hinders_no_next_pa
     with_fee(invoice("FA", lawyer, "16", {line(purchases, "250", "22")}));
     EXPECT_EQ(type("PAG", bank), " 0.00 0.00");
     Row& paid = journal.fields().rows()[1];
-    paid.set(DBRN::debit, 255);
-    EXPECT_EQ(paid.typed(DBRN::debit), 0);
+    EXPECT_EQ(Sheet::enter(paid, DBRN::debit, 255), 0);
     EXPECT_EQ(paid[DBRN::open_item], "2616") << "what she gets of it";
     type("GIRO", tax_office);
     for (const auto& side : {DBRN::debit, DBRN::credit})
@@ -328,8 +320,7 @@ TEST_F(Fees, withholding_leaves_the_item_under_any_reason_and_hinders_no_next_pa
 
     ASSERT_TRUE(journal.card.show(carried).ok() && journal.card.edit().ok());
     Row& row = journal.fields().rows()[1];
-    row.set(DBRN::credit_account, purchases);
-    EXPECT_EQ(row.typed(DBRN::credit_account), 0);
+    EXPECT_EQ(Sheet::enter(row, DBRN::credit_account, purchases), 0);
     ASSERT_GT(save(), 0);
     EXPECT_EQ(item_balance(lawyer, "2612"), "200.00") << "it was carried elsewhere";
 }
@@ -354,8 +345,7 @@ TEST_F(Fees, contributions_that_are_withheld_go_to_their_institute)
         Row& row = journal.fields().rows()[1];
         for (const auto& [side, code] :
             {std::pair(DBRN::debit_account, lawyer), std::pair(DBRN::credit_account, account)}) {
-            row.set(side, code);
-            EXPECT_EQ(row.typed(side), 0);
+            EXPECT_EQ(Sheet::enter(row, side, code), 0);
         }
         EXPECT_EQ(row[DBRN::open_item] + ' ' + shown(row[DBRN::debit]), proposed) << account;
         if (!row.blank(DBRN::open_item)) {
@@ -374,8 +364,7 @@ TEST_F(Fees, a_payment_isnt_proposed_the_withholding_whichever_account_is_typed_
     journal.fields().set(DBPN::date, march(20));
     journal.fields().set(DBPN::reason, "PAG");
     const auto type = [](Row& row, const auto& side, const char* account) {
-        row.set(side, account);
-        EXPECT_EQ(row.typed(side), 0);
+        EXPECT_EQ(Sheet::enter(row, side, account), 0);
         return shown(row[DBRN::debit]) + ' ' + shown(row[DBRN::credit]);
     };
     Row& hers = journal.fields().rows()[1];
@@ -430,8 +419,7 @@ TEST_F(Fees, a_payee_who_gets_more_than_is_hers_is_asked_about_once)
             } else {
                 journal.card.start_new(DBPN::general);
                 journal.fields().set(DBPN::date, march(20));
-                journal.fields().set(DBPN::reason, "PAG");
-                EXPECT_EQ(journal.card.field_changed(DBPN::reason.id), 0);
+                EXPECT_EQ(journal.enter(DBPN::reason, "PAG"), 0);
             }
             journal.fields().rows().clear();
             for (const GeneralRow& typed : c.rows) {
@@ -467,8 +455,7 @@ TEST_F(Fees, a_refund_of_what_the_payee_had_isnt_too_much)
     journal.fields().set(DBPN::reason, "RIMF");
     Row& row = journal.fields().rows()[1];
     row.set(DBRN::debit_account, bank);
-    row.set(DBRN::credit_account, lawyer);
-    EXPECT_EQ(row.typed(DBRN::credit_account), 0);
+    EXPECT_EQ(Sheet::enter(row, DBRN::credit_account, lawyer), 0);
     EXPECT_EQ(row[DBRN::open_item] + ' ' + shown(row[DBRN::credit]), "2612 204.00");
     EXPECT_EQ(journal.card.check(), 0);
     row.set(DBRN::debit, euro("205"));
@@ -489,8 +476,7 @@ TEST_F(Fees, the_tax_office_is_proposed_what_is_withheld_however_much_the_payee_
             Row& row = *money != '\0' ? journal.fields().rows()[1] : journal.fields().rows().add();
             for (const auto& [side, account] : {std::pair(DBRN::debit_account, lawyer),
                      std::pair(DBRN::credit_account, bank), std::pair(DBRN::credit_account, "24.02.001")}) {
-                row.set(side, account);
-                EXPECT_EQ(row.typed(side), 0);
+                EXPECT_EQ(Sheet::enter(row, side, account), 0);
             }
             EXPECT_EQ(shown(row[DBRN::debit]) + ' ' + shown(row[DBRN::credit]), "200.00 200.00")
                 << paid << ' ' << money;
@@ -526,8 +512,7 @@ TEST_F(Fees, a_small_credit_note_is_paid_back_without_its_withholding)
         Row& row = journal.fields().rows()[1];
         for (const auto& [side, account] :
             {std::pair(DBRN::debit_account, c.debited), std::pair(DBRN::credit_account, c.credited)}) {
-            row.set(side, account);
-            EXPECT_EQ(row.typed(side), 0);
+            EXPECT_EQ(Sheet::enter(row, side, account), 0);
         }
         EXPECT_EQ(row[DBRN::open_item] + ' ' + shown(row[DBRN::debit]), std::string("2612 ") + c.proposed);
         if (!row.blank(DBRN::debit)) {
@@ -608,8 +593,7 @@ TEST_F(Fees, an_invoice_that_falls_below_what_its_payee_has_got_is_asked_about)
         {std::pair("900", 0), {"899", warning::payee_has_more}, {"752", warning::invoice_below_paid}}) {
         ASSERT_TRUE(journal.card.show(number).ok() && journal.card.edit().ok());
         Row& row = journal.fields().rows()[1];
-        row.set(DBRN::taxable, euro(taxable));
-        EXPECT_EQ(row.typed(DBRN::taxable), 0);
+        EXPECT_EQ(Sheet::enter(row, DBRN::taxable, euro(taxable)), 0);
         EXPECT_EQ(journal.card.check(), asked) << taxable;
     }
 }
@@ -679,8 +663,7 @@ TEST_F(Fees, a_row_of_a_stored_payment_that_is_typed_again_is_proposed_the_same)
     journal.fields().rows().remove(journal.fields().rows()[1]);
     Row& row = journal.fields().rows().add();
     row.set(DBRN::credit_account, bank);
-    row.set(DBRN::debit_account, lawyer);
-    EXPECT_EQ(row.typed(DBRN::debit_account), 0);
+    EXPECT_EQ(Sheet::enter(row, DBRN::debit_account, lawyer), 0);
     EXPECT_EQ(shown(row[DBRN::debit]), "1020.00");
 }
 
@@ -695,8 +678,7 @@ TEST_F(Fees, another_row_of_a_stored_payment_is_proposed_what_the_others_leave)
     journal.fields().rows()[1].set(DBRN::debit, 500);
     journal.fields().rows()[1].set(DBRN::credit, 500);
     Row& row = journal.fields().rows().add();
-    row.set(DBRN::debit_account, lawyer);
-    EXPECT_EQ(row.typed(DBRN::debit_account), 0);
+    EXPECT_EQ(Sheet::enter(row, DBRN::debit_account, lawyer), 0);
     EXPECT_EQ(row[DBRN::open_item] + ' ' + shown(row[DBRN::debit]), "2612 520.00");
 }
 
@@ -768,8 +750,7 @@ TEST_F(Fees, a_remittance_takes_only_fees_that_are_due)
             {of_april, refusal::fee_of_other_month}, {remitted, refusal::fee_already_remitted}};
     for (const auto& [number, answer] : cases) {
         Row& row = card().rows().add();
-        row.set(DBRE::fee, number);
-        EXPECT_EQ(row.typed(DBRE::fee), answer) << number;
+        EXPECT_EQ(Sheet::enter(row, DBRE::fee, number), answer) << number;
         if (answer)
             card().rows().remove(row);
     }
@@ -812,8 +793,7 @@ TEST_F(Fees, a_confirmation_is_whole_and_fees_are_freed_with_their_rows)
     EXPECT_EQ(remittance_of(second), 0);
     EXPECT_EQ(card().may_delete(first), refusal::fee_already_remitted);
 
-    ASSERT_GE(sheet.card.show(earlier), 0);
-    ASSERT_GE(sheet.card.edit(), 0);
+    sheet.edit(earlier);
     card().rows().clear();
     save();
     ASSERT_GE(confirm_remittance(later), 0);
@@ -842,8 +822,7 @@ TEST_F(Fees, a_saved_remittance_pays_only_what_is_still_withheld)
     correct(unpaid, DBPM::paid_on, DayNumber {0});
     correct(moved, DBPM::paid_on, Kt2ToDate(2026, 4, 2));
 
-    ASSERT_GE(sheet.card.show(remittance), 0);
-    ASSERT_GE(sheet.card.edit(), 0);
+    sheet.edit(remittance);
     propose();
     sheet.card.settle();
     ASSERT_EQ(card().rows().count(), 1);
@@ -968,8 +947,7 @@ TEST_F(Fees, a_supplier_marked_as_payee_finds_the_card_that_names_him)
     change(DBPE::by_code("P1"), [](auto& payee) { payee.set(DBPE::PECX, supplier); });
     change(DBCF::by_code(supplier), [](auto& party) { party.set(DBCF::CFPE, false).set(DBCF::CFPX, ""); });
     Sheet party(archive(DBCF::code));
-    ASSERT_GE(party.card.show(find_record(DBCF::by_code(supplier)).id), 0);
-    ASSERT_GE(party.card.edit(), 0);
+    party.edit(find_record(DBCF::by_code(supplier)).id);
     party.fields().set(DBCF::CFPE, true);
     EXPECT_EQ(party.card.check(), 0);
     EXPECT_EQ(party.text(DBCF::CFPX), "P1");

@@ -57,8 +57,7 @@ TEST_F(JournalCards, mirrors_bring_the_fixed_customers_back_to_zero)
             EXPECT_EQ(mirror[DBPN::protocol], ++protocol);
             EXPECT_EQ(mirror[DBPN::foreign_supplier], c.type == DBPN::intra_eu ? supplier : "");
         }
-        ASSERT_GE(sheet.card.show(number), 0);
-        ASSERT_GE(sheet.card.edit(), 0);
+        sheet.edit(number);
         EXPECT_EQ(save(), number);
         EXPECT_FALSE(has_record(DBPN::by_number(number + 2))) << "no second mirror";
     }
@@ -113,8 +112,7 @@ TEST_F(JournalCards, a_purchase_whose_mirror_is_printed_stays_as_it_is)
     add_line(purchases, "800", "22");
     const std::int32_t number = save();
     const auto change_to = [&](std::string_view taxable, std::int32_t answer) {
-        ASSERT_GE(sheet.card.show(number), 0);
-        ASSERT_GE(sheet.card.edit(), 0);
+        sheet.edit(number);
         type(card().rows()[1], DBRN::taxable, euro(taxable));
         EXPECT_EQ(sheet.card.save(), answer);
     };
@@ -244,8 +242,7 @@ TEST_F(JournalCards, instalments_changed_by_hand_must_add_up_and_keep_their_shar
     const auto item = find_record(DBPA::by_entry(number));
     EXPECT_EQ(shown(item[DBPA::instalments[1]][DBPA::Instalment::amount].euro), "620.00");
 
-    ASSERT_GE(sheet.card.show(number), 0);
-    ASSERT_GE(sheet.card.edit(), 0);
+    sheet.edit(number);
     type(DBPN::document_date, march(14));
     EXPECT_EQ(shown(due[2][SCIM].euro), "620.00");
     type(card().rows()[1], DBRN::taxable, euro("2000"));
@@ -296,8 +293,7 @@ TEST_F(JournalCards, cash_terms_settle_at_once_by_an_entry_that_is_locked)
     EXPECT_EQ(card().type(), DBPN::general);
     EXPECT_EQ(card().lock_reason, refusal::automatic_entry);
 
-    ASSERT_GE(sheet.card.show(number), 0);
-    ASSERT_GE(sheet.card.edit(), 0);
+    sheet.edit(number);
     type(DBPN::terms, "BB30");
     EXPECT_EQ(save(), number);
     EXPECT_EQ(item_balance(supplier, "261"), "122.00");

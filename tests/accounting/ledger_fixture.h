@@ -76,12 +76,6 @@ protected:
             ASSERT_TRUE(ZRTKillArchFromRecID(DBPN::code, entry.id).ok());
         }
     }
-    template <class Of, class Change> static void change(const KeyValue<Of>& key, const Change& how)
-    {
-        auto found = find_record(key);
-        how(found);
-        EXPECT_GE(store_record(found), 0);
-    }
 
     static std::string shown(const rules::Dec& amount)
     {

@@ -7,8 +7,6 @@
 #include "records/DBRP.h"
 #include "tests/accounting/month_fixture.h"
 
-#include <fstream>
-
 namespace norvo {
 
 using LedgerPrints = MarchBooks;
@@ -95,8 +93,7 @@ TEST_F(LedgerPrints, a_text_has_no_words_about_a_document_that_an_entry_lacks)
         const PrintRedirection to_text([&] { return printing::text_destination(path); });
         list_primanota_from_form(3);
     }
-    std::string text;
-    std::getline(std::ifstream(path), text, '\0');
+    const std::string text = contents_of(path);
     EXPECT_NE(text.find("Incasso da cliente"), std::string::npos) << text;
     for (const char* words : {"Doc.", "del ", "prot."})
         EXPECT_EQ(text.find(words), std::string::npos) << text;

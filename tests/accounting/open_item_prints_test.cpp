@@ -10,7 +10,6 @@
 #include "tests/accounting/bill_card.h"
 #include "tests/accounting/month_fixture.h"
 
-#include <fstream>
 #include <random>
 
 namespace norvo {
@@ -488,9 +487,7 @@ TEST_F(OpenItemPrints, the_dump_has_a_line_for_each_customer)
     setenv("XDG_DATA_HOME", scratch.folder.c_str(), 1);
     ASSERT_TRUE(make_private_folder(program_folder()).ok());
     ASSERT_TRUE(dump_scadenzario_clienti().ok());
-    std::string text;
-    std::getline(std::ifstream(program_folder() + "/dump_scadenzario.txt"), text, '\0');
-    EXPECT_EQ(text,
+    EXPECT_EQ(contents_of(program_folder() + "/dump_scadenzario.txt"),
         "Codice cliente\tRagione sociale\tImporto scaduto\tImporto in scadenza\tImporto totale\r"
         "C00001\tBar Aurora\t0,00\t1969,73\t1969,73\rC00002\tHotel Gabbiano\t-198,19\t0,00\t-198,19\r"
         "C00003\tComune di Valfonda\t0,00\t570,00\t570,00\r");

@@ -18,13 +18,6 @@
 namespace norvo {
 namespace {
 
-template <class Of> void change(const KeyValue<Of>& key, const auto& field, const auto& value)
-{
-    auto record = find_record(key);
-    record.set(field, value);
-    ASSERT_TRUE(store_record(record).ok());
-}
-
 class JournalBook : public MarchBooks {
 protected:
     static void print_registers()

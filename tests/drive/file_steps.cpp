@@ -3,6 +3,7 @@
 #include "norvo/upkeep/backup_file.h"
 #include "tests/drive/steps.h"
 #include "tests/drive/story.h"
+#include "tests/files/scratch.h"
 #include "tests/partners/placed_records.h"
 
 #include <algorithm>
@@ -21,8 +22,7 @@ static std::string unpacked(const fs::path& backup)
     if (!norvo::read_backup_header(backup, header).ok()
         || !norvo::restore_one_backupfile(backup, whole, 0, header).ok())
         throw StepFailed {backup.string() + " is no whole backup"};
-    std::ifstream file(whole, std::ios::binary);
-    std::string text {std::istreambuf_iterator<char>(file), {}};
+    std::string text = contents_of(whole);
     fs::remove(whole);
     return text;
 }
@@ -45,8 +45,7 @@ static std::string written_text(const Story& story, const std::string& pattern)
     const fs::path newest = written_file(story, pattern);
     if (newest.extension() == norvo::backup_ending)
         return unpacked(newest);
-    std::ifstream file(newest, std::ios::binary);
-    return {std::istreambuf_iterator<char>(file), {}};
+    return contents_of(newest);
 }
 
 static void expect_in_file(const Story& story, const Line& line, bool there)

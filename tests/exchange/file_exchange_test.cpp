@@ -31,7 +31,7 @@ protected:
 
     std::string waiting(const std::string& name) const
     {
-        return text_of(scratch.folder / "sede2/incoming" / name);
+        return contents_of(scratch.folder / "sede2/incoming" / name);
     }
 
     Scratch scratch;

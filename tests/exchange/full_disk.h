@@ -24,9 +24,3 @@ private:
 
     int room;
 };
-
-inline std::string contents_of(const std::string& path)
-{
-    std::ifstream file(path, std::ios::binary);
-    return {std::istreambuf_iterator<char>(file), {}};
-}

@@ -117,7 +117,7 @@ TEST(LinkSettings, are_a_text_file_of_fixed_lines)
     LinkSettings settings = fill_default_datixqvl();
     settings.set(LinkSettings::exchange_password, "# perché no");
     ASSERT_GE(write_datixqvl(file, settings), 0);
-    std::string content = text_of(file);
+    std::string content = contents_of(file);
     EXPECT_EQ(content.size(), 1900);
     EXPECT_TRUE(content.ends_with("# that's all\r"));
     EXPECT_EQ(std::filesystem::status(file).permissions() & std::filesystem::perms(0077),
@@ -229,7 +229,7 @@ TEST_F(Exchanging, sends_by_itself_when_the_time_has_come)
     EXPECT_FALSE(std::filesystem::exists(in + "200_carscarico.txt"));
     set_clock(10, 1416);
     go_on_until([&] { return std::filesystem::exists(in + "200_carscarico.txt"); });
-    EXPECT_EQ(text_of(in + "200_carscarico.txt"), "a load\r");
+    EXPECT_EQ(contents_of(in + "200_carscarico.txt"), "a load\r");
 
     static int batches;
     batches = 0;
@@ -281,12 +281,12 @@ TEST_F(Exchanging, tells_a_partner_what_is_in_stock_and_keeps_his_figure)
     ASSERT_GE(read_status(), 0);
     ASSERT_EQ(glimber_esegui_export(), 0);
     const std::filesystem::path file = scratch.folder / "server/sede/out/GiacenzeGlim.txt";
-    const std::string ours = text_of(file);
+    const std::string ours = contents_of(file);
     EXPECT_NE(ours.find("VITE            \t0,00\r\n"), ours.npos) << ours;
 
     std::int32_t refused = 0;
     EXPECT_EQ(glimber_esegui_import(refused), file_error::not_found);  // ours waits for him
-    EXPECT_EQ(text_of(file), ours);
+    EXPECT_EQ(contents_of(file), ours);
 
     write_text(file, "VITE            \t12,499\rNESSUNO\t3\r\nDADO\n");
     EXPECT_EQ(glimber_esegui_import(refused), 2);
@@ -307,7 +307,7 @@ TEST_F(Exchanging, tells_a_partner_what_is_in_stock_and_keeps_his_figure)
     EXPECT_EQ(glimber_esegui_import(refused), 1);
     EXPECT_EQ(find_record(DBMG::by_code("VITE"))[DBMG::supplier_has], 7);
     EXPECT_EQ(glimber_esegui_import(refused), file_error::not_found);
-    EXPECT_EQ(text_of(file), ours);
+    EXPECT_EQ(contents_of(file), ours);
     EXPECT_EQ(refused, 0);
 
     std::filesystem::remove_all(incoming + "Old");

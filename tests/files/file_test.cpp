@@ -9,12 +9,6 @@
 #include <sys/resource.h>
 #include <sys/stat.h>
 
-static std::string content(const std::string& path)
-{
-    std::ifstream in(path, std::ios::binary);
-    return {std::istreambuf_iterator<char>(in), {}};
-}
-
 static void write(const std::string& path, std::string_view text)
 {
     std::ofstream(path, std::ios::binary) << text;
@@ -102,7 +96,7 @@ TEST(Path, finds_makes_renames_and_deletes)
 
     write(folder + "other", "kept");
     EXPECT_EQ(FARename(folder + "Listino.TXT", folder + "other"), file_error::exists);
-    EXPECT_EQ(content(folder + "other"), "kept");
+    EXPECT_EQ(contents_of(folder + "other"), "kept");
     EXPECT_EQ(FAMove(folder + "other", scratch.folder.string() + "/"), 0);
     std::string seen;
     EXPECT_EQ(FALoopThruFiles(scratch.folder,
@@ -189,7 +183,7 @@ TEST(File, reads_and_writes_at_its_position)
     EXPECT_EQ(FAWriteEOL(file, line_kind::crlf), 2);
     EXPECT_EQ(FAGetEof(file), 8);
     EXPECT_EQ(FAClose(file), 0);
-    EXPECT_EQ(content(scratch / "a"), "abcDef\r\n");
+    EXPECT_EQ(contents_of(scratch / "a"), "abcDef\r\n");
     EXPECT_EQ(FACreateEx(file, scratch / "a", 0, 0, file_mode::open_new), file_error::exists);
     ASSERT_EQ(FACreateEx(file, scratch / "a", 0, 0, file_mode::append), 0);
     EXPECT_EQ(FAGetPos(file), 8);
@@ -229,9 +223,9 @@ TEST(File, in_memory_it_changes_as_a_whole)
     EXPECT_EQ(FAGetPos(file), 0);
     EXPECT_EQ(FAPutBytes(file, std::as_bytes(std::span("ab", 2)), From::end), 0);
     EXPECT_EQ(FAPutc(file, 'c'), 'c');
-    EXPECT_EQ(content(spec), "0123456789");
+    EXPECT_EQ(contents_of(spec), "0123456789");
     ASSERT_EQ(FAFlush(file), 0);
-    EXPECT_EQ(content(spec), "0123456789abc");
+    EXPECT_EQ(contents_of(spec), "0123456789abc");
     EXPECT_EQ(FAFileIsWriteable(spec), 0) << "it stays locked";
 
     ASSERT_EQ(FASetPos(file, From::start, 4), 0);
@@ -242,15 +236,15 @@ TEST(File, in_memory_it_changes_as_a_whole)
         const FullDisk full(2);
         EXPECT_EQ(FAClose(file), file_error::disk_full);
     }
-    EXPECT_EQ(content(spec), "0123456789abc");
+    EXPECT_EQ(contents_of(spec), "0123456789abc");
     EXPECT_EQ(FAClose(file), 0) << "nothing was lost";
-    EXPECT_EQ(content(spec), "01234");
+    EXPECT_EQ(contents_of(spec), "01234");
     EXPECT_EQ(FAFileIsWriteable(spec), 1);
 
     ASSERT_EQ(FAOpen(file, spec, file_mode::read | file_mode::in_memory | file_mode::scratch), 0);
     EXPECT_EQ(FAWrite(file, "xyz"), 3);
     EXPECT_EQ(FAClose(file), 0);
-    EXPECT_EQ(content(spec), "01234");
+    EXPECT_EQ(contents_of(spec), "01234");
 }
 
 TEST(File, a_full_disk_is_told_at_the_latest_when_it_closes)
@@ -288,7 +282,7 @@ TEST(File, what_may_not_be_written_stays)
     EXPECT_TRUE(info.locked);
     EXPECT_EQ(::seteuid(before), 0);
     ::chmod(scratch.folder.c_str(), 0755);
-    EXPECT_EQ(content(spec), "old");
+    EXPECT_EQ(contents_of(spec), "old");
 }
 
 TEST(File, a_copy_is_whole_or_leaves_what_was_there)
@@ -304,18 +298,18 @@ TEST(File, a_copy_is_whole_or_leaves_what_was_there)
         EXPECT_EQ(FADataCopy(scratch / "to", scratch / "from", flags,
                       [](std::int64_t copied, std::int64_t) { return copied > 0; }),
             stopped_by_caller);
-    EXPECT_EQ(content(scratch / "to"), "old");
+    EXPECT_EQ(contents_of(scratch / "to"), "old");
 
     {
         const FullDisk full(300'000);
         for (const int flags : {file_mode::replace_old, file_mode::append})
             EXPECT_EQ(FADataCopy(scratch / "to", scratch / "from", flags), file_error::disk_full);
     }
-    EXPECT_EQ(content(scratch / "to"), "old");
+    EXPECT_EQ(contents_of(scratch / "to"), "old");
 
     EXPECT_EQ(FADataCopy(scratch / "to", scratch / "from", file_mode::append), 0);
-    EXPECT_EQ(content(scratch / "to"), "old" + big);
+    EXPECT_EQ(contents_of(scratch / "to"), "old" + big);
     EXPECT_EQ(FADataCopy(scratch / "to", scratch / "from", file_mode::replace_old), 0);
-    EXPECT_EQ(content(scratch / "to"), big);
+    EXPECT_EQ(contents_of(scratch / "to"), big);
     EXPECT_EQ(std::distance(std::filesystem::directory_iterator(scratch.folder), {}), 2);
 }

@@ -78,7 +78,7 @@ public:
     {
         for (const auto& entry : std::filesystem::directory_iterator(folder))
             if (entry.is_regular_file())
-                start.names[entry.path().filename()] = new_file(read(entry.path()));
+                start.names[entry.path().filename()] = new_file(contents_of(entry.path()));
         current = start.names;
     }
 
@@ -304,11 +304,6 @@ private:
         }
     };
 
-    static std::string read(const std::filesystem::path& path)
-    {
-        std::ifstream in(path, std::ios::binary);
-        return {std::istreambuf_iterator<char>(in), {}};
-    }
     static std::string name_of(const std::string& path) { return std::filesystem::path(path).filename(); }
     std::size_t new_file(std::string content)
     {

@@ -65,8 +65,7 @@ private:
     template <class Field, class Value>
     static void enter(Sheet& sheet, const Field& field, const Value& value)
     {
-        sheet.fields().set(field, value);
-        EXPECT_EQ(sheet.card.field_changed(field.id), 0) << code_text(field.id);
+        EXPECT_EQ(sheet.enter(field, value), 0) << code_text(field.id);
     }
     static std::int32_t save(Sheet& sheet)
     {

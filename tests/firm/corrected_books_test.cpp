@@ -508,8 +508,7 @@ private:
         for (std::size_t place = 0; place < typed.lines.size(); ++place)
             type_line(sheet, typed, place);
         if (typed.collection) {
-            sheet.fields().set(DBDF::collection, *typed.collection);
-            EXPECT_EQ(sheet.card.field_changed(DBDF::collection.id), 0);
+            EXPECT_EQ(sheet.enter(DBDF::collection, *typed.collection), 0);
         }
         const std::int32_t number = save(sheet, typed);
         if (typed.archive == DBDF::code && rules::is_supplier(typed.party))
@@ -670,8 +669,7 @@ private:
         if (typed.archive == DBDF::code && typed.is_confirmed && typed.type != "DT")
             return;
         Sheet sheet(archive(typed.archive));
-        EXPECT_GE(sheet.card.show(typed.number), 0);
-        EXPECT_GE(sheet.card.edit(), 0);
+        sheet.edit(typed.number);
         correct(sheet, typed, 1 + below(4));
         save(sheet, typed);
     }
@@ -796,8 +794,7 @@ private:
     std::int32_t save(Sheet& sheet, const Typed& typed)
     {
         if (typed.deposit != Dec()) {
-            sheet.fields().set(DBOR::down_payment, euro(typed.deposit));
-            EXPECT_EQ(sheet.card.field_changed(DBOR::down_payment.id), 0);
+            EXPECT_EQ(sheet.enter(DBOR::down_payment, euro(typed.deposit)), 0);
         }
         const std::int32_t saved = try_to_save(sheet);
         EXPECT_GT(saved, 0) << refusal_in_words(saved);

@@ -337,8 +337,7 @@ private:
     {
         if (!change.corrected)
             return;
-        EXPECT_TRUE(sheet.card.show(number).ok());
-        EXPECT_TRUE(sheet.card.edit().ok());
+        sheet.edit(number);
         Row& row = card().rows()[change.line == 1 ? 2 : 1];
         told.back() += " corrected to " + change.corrected->text()
             + (type_amount(row, *change.corrected) && save_anyway() > 0 ? "" : " in vain");

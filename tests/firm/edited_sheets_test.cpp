@@ -294,8 +294,7 @@ private:
                 break;
             case 16:
                 if (!fields.payments.empty()) {
-                    sheet.fields().set(fields.payments[0], euro(other.quantity));
-                    EXPECT_EQ(sheet.card.field_changed(fields.payments[0].id), 0);
+                    EXPECT_EQ(sheet.enter(fields.payments[0], euro(other.quantity)), 0);
                 }
                 break;
             default:

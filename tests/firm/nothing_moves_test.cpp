@@ -197,8 +197,7 @@ protected:
             if constexpr (std::same_as<Of, DBMV::Stored>)
                 if (record_by_id<Of>(card)[DBMV::automatic])
                     continue;  // it follows its document
-            EXPECT_GE(sheet.card.show(card), 0);
-            EXPECT_GE(sheet.card.edit(), 0);
+            sheet.edit(card);
             sheet.fields().changed = true;
             std::int32_t answer = sheet.card.check([](std::int32_t) { return true; });
             if (answer == 0)

@@ -163,8 +163,7 @@ void PaidBefore::order_goods()
         if (below(2) == 0 || rest.compare(Dec(20)) < 0)
             return Dec();
         const Dec paid = Dec(1 + below(whole(rest) * 90), 2);
-        sheet.fields().set(field, euro(paid));
-        EXPECT_EQ(sheet.card.field_changed(field.id), 0);
+        EXPECT_EQ(sheet.enter(field, euro(paid)), 0);
         prepaid = prepaid + paid;
         named += " paid " + paid.text();
         return paid;
@@ -483,8 +482,7 @@ void PaidBefore::correct_order()
     may_leave_deposits |= rest.sign() < 0;  // the advance pays for what was to be collected on delivery
     const Dec paid = below(3) == 0 || rest.compare(Dec(20)) < 0 ? Dec() : Dec(1 + below(whole(rest) * 90), 2);
     deed += " paid " + paid.text();
-    sheet.fields().set(DBOR::down_payment, euro(paid));
-    EXPECT_EQ(sheet.card.field_changed(DBOR::down_payment.id), 0);
+    EXPECT_EQ(sheet.enter(DBOR::down_payment, euro(paid)), 0);
     tell(deed);
     sheet.save();
 }

@@ -231,8 +231,7 @@ TEST_F(BesideWindows, rows_of_a_job_come_into_the_open_card_but_for_those_that_w
     ASSERT_EQ(sheet.card.edit(), 0);
     Rows& rows = sheet.fields().rows();
     rows.remove(rows[1]);
-    rows[2].set(DBRQ::quantity, 30);
-    EXPECT_EQ(rows[2].typed(DBRQ::quantity), 0);
+    EXPECT_EQ(Sheet::enter(rows[2], DBRQ::quantity, 30), 0);
 
     const auto job = [&](Agreement& now) {
         now.rows[1].set(DBRQ::quantity, 20);
@@ -282,8 +281,7 @@ static rules::LireEuro euro(int amount)
 
 static void enter(Sheet& sheet, const auto& field, const auto& value)
 {
-    sheet.fields().set(field, value);
-    EXPECT_EQ(sheet.card.field_changed(field.id), 0);
+    EXPECT_EQ(sheet.enter(field, value), 0);
 }
 
 template <class Of> static std::string figures(std::int32_t card, const auto&... fields)
@@ -365,8 +363,7 @@ static void depreciate(Sheet& sheet)
     Row& year = sheet.fields().rows().add();
     year.set(DBRC::date, DayNumber {46387});
     year.set(DBRC::kind, lcem::depreciation);
-    year.set(DBRC::ordinary_rate, rules::Dec(10));
-    EXPECT_EQ(year.typed(DBRC::ordinary_rate), 0);
+    EXPECT_EQ(Sheet::enter(year, DBRC::ordinary_rate, rules::Dec(10)), 0);
 }
 
 static std::vector<Pair> pairs_on_assets()

@@ -3,10 +3,13 @@
 
 #include "database/client.h"
 #include "database/engine.h"
+#include "database/records.h"
 #include "norvo/cards/common_lists.h"
 #include "norvo/cards/conversions.h"
 #include "norvo/cards/makers.h"
 #include "norvo/cards/open_card.h"
+#include "norvo/cards/rows.h"
+#include "norvo/session/company_records.h"
 #include "norvo/session/paths.h"
 #include "norvo/session/registry.h"
 #include "norvo/shell/areas.h"
@@ -44,6 +47,22 @@ public:
     {
         fields().set_number(field, place);
         return card.field_changed(field);
+    }
+    void edit(std::int32_t record)
+    {
+        ASSERT_GE(card.show(record), 0);
+        ASSERT_GE(card.edit(), 0);
+    }
+    template <class Field, class Value> std::int32_t enter(const Field& field, const Value& value)
+    {
+        fields().set(field, value);
+        return card.field_changed(field.id);
+    }
+    template <class Field, class Value>
+    static std::int32_t enter(Row& row, const Field& field, const Value& value)
+    {
+        row.set(field, value);
+        return row.typed(field);
     }
 
     OpenCard card;
@@ -93,6 +112,24 @@ protected:
         EXPECT_GE(ZRTGetRecordFromRecID(id("TBUT"), 1, zrt_udp.company_record), 0);
         set_calculation_settings();
         update_cmmn_lists();
+    }
+    static void change_settings(const std::function<void(RecordRef<SYST::Stored>)>& change)
+    {
+        ASSERT_GE(ZRTUpdate_Local_Systatus(zrt_udp.status), 0);
+        change(company_status());
+        ASSERT_GE(ZRTWrite_Systatus(zrt_udp.status), 0);
+        set_calculation_settings();
+    }
+    template <class Of> static void change(const KeyValue<Of>& key, const auto& how)
+    {
+        auto record = find_record(key);
+        ASSERT_GE(record.result, 0);
+        how(record);
+        ASSERT_GE(store_record(record), 0);
+    }
+    template <class Of> static void change(const KeyValue<Of>& key, const auto& field, const auto& value)
+    {
+        change(key, [&](auto& record) { record.set(field, value); });
     }
 
     Scratch scratch;

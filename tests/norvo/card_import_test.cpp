@@ -13,8 +13,6 @@
 #include "records/DBMG.h"
 #include "records/DBRA.h"
 
-#include <fstream>
-
 namespace norvo {
 
 class CardImports : public Cards {
@@ -32,12 +30,6 @@ protected:
     {
         static constexpr Field columns[] = {DBCF::CFCD, DBCF::CFDE, DBCF::CFai, DBCF::CFPI, DBCF::CFf1};
         return cards.take(ConstBytes(customer.bytes()), columns, text);
-    }
-
-    std::string text_of(const FileSpec& file)
-    {
-        std::ifstream in(file, std::ios::binary);
-        return {std::istreambuf_iterator<char>(in), {}};
     }
 
     const FileSpec file = scratch / "clienti.txt";
@@ -70,7 +62,7 @@ TEST_F(CardImports, change_what_differs_add_what_is_missing_and_keep_what_is_ref
     EXPECT_FALSE(has_record(DBCF::by_code("C00078")));
     EXPECT_EQ(
         std::tuple(cards.imported, cards.unchanged, cards.errors, cards.warnings), std::tuple(3, 1, 1, 2));
-    const std::string log = text_of(cards.error_log());
+    const std::string log = contents_of(cards.error_log());
     EXPECT_TRUE(log.starts_with("CFCD\tCFDE\r// Archivio: DBCF")) << log;
     EXPECT_NE(log.find("// " + form_error_text(refusal::not_in_table)), log.npos) << log;
     EXPECT_NE(log.find("Aliquota IVA"), log.npos) << log;
@@ -166,7 +158,7 @@ TEST_F(CardImports, type_values_in_whatever_order_they_come)
                   value_of(DBMG::vat_code, "22"), value_of(DBMG::description, "Vite"),
                   value_of(DBMG::sale_price, {0, 10}), value_of(DBMG::MGCD, "VITE")}),
         ImportOutcome::imported)
-        << (articles.end().code, text_of(articles.error_log()));
+        << (articles.end().code, contents_of(articles.error_log()));
     ASSERT_EQ(articles.end(), 0);
     const auto screw = find_record(DBMG::by_code("VITE"));
     EXPECT_EQ(screw[DBMG::price_with_vat].euro, rules::Dec::typed("12,2"))

@@ -200,8 +200,7 @@ TEST_F(BatchEvasion, a_draft_of_several_orders_has_their_expenses_again_after_a_
         });
     evade();
     Sheet sheet(archive(DBDF::code));
-    ASSERT_GE(sheet.card.show(1), 0);
-    ASSERT_GE(sheet.card.edit(), 0);
+    sheet.edit(1);
     const auto expect_expenses = [&](std::string_view type, const Dec& transport, const Dec& collection) {
         ASSERT_EQ(sheet.type(DBDF::type, type), 0);
         EXPECT_EQ(sheet.fields()[DBDF::transport].euro, transport) << type;
@@ -228,8 +227,7 @@ TEST_F(BatchEvasion, a_draft_saved_as_a_credit_note_by_a_slip_has_the_expenses_o
     ASSERT_EQ(documents(), 1);
     Sheet sheet(archive(DBDF::code));
     for (const auto& [type, transport, collection] : {std::tuple("NC", 0, 0), {"FT", 50, 8}}) {
-        ASSERT_GE(sheet.card.show(1), 0);
-        ASSERT_GE(sheet.card.edit(), 0);
+        sheet.edit(1);
         ASSERT_EQ(sheet.type(DBDF::type, type), 0);
         EXPECT_EQ(sheet.fields()[DBDF::transport].euro, transport);
         EXPECT_EQ(sheet.fields()[DBDF::collection].euro, collection);
@@ -246,8 +244,7 @@ TEST_F(BatchEvasion, an_order_that_is_taken_out_of_a_draft_takes_its_expenses_al
     evade();
     ASSERT_EQ(documents(), 1);
     Sheet sheet(archive(DBDF::code));
-    ASSERT_GE(sheet.card.show(1), 0);
-    ASSERT_GE(sheet.card.edit(), 0);
+    sheet.edit(1);
     Rows& rows = sheet.fields().rows();
     for (const int transport : {60, 30, 10}) {
         EXPECT_EQ(sheet.fields()[DBDF::transport].euro, transport);

@@ -241,8 +241,7 @@ TEST_F(Orders, a_draft_follows_its_partys_corrected_card_until_it_is_confirmed_u
 TEST_F(Orders, an_evasion_survives_a_card_that_was_open_meanwhile_and_no_copy_has_it)
 {
     Sheet sheet(archive(DBOR::code));
-    ASSERT_GE(sheet.card.show(1), 0);
-    ASSERT_GE(sheet.card.edit(), 0);
+    sheet.edit(1);
     deliver(30);
     EXPECT_EQ(sheet.type(DBOR::their_reference, "77"), 0);
     ASSERT_GT(sheet.card.save(), 0);
@@ -398,8 +397,7 @@ TEST_F(Orders, a_row_that_is_delivered_while_it_is_removed_comes_back)
 {
     const Unattended desk;
     Sheet sheet(archive(DBOR::code));
-    ASSERT_GE(sheet.card.show(1), 0);
-    ASSERT_GE(sheet.card.edit(), 0);
+    sheet.edit(1);
     sheet.fields().rows().remove(sheet.fields().rows()[1]);
     deliver(8);
     EXPECT_EQ(sheet.card.save(), refusal::row_evaded) << "also after a check that had seen it open";

@@ -58,8 +58,7 @@ TEST_F(OrderRows, an_evasion_stays_with_its_row_when_the_same_article_is_put_abo
 {
     deliver(30);
     Sheet sheet(archive(DBOR::code));
-    ASSERT_GE(sheet.card.show(1), 0);
-    ASSERT_GE(sheet.card.edit(), 0);
+    sheet.edit(1);
     Row& above = sheet.fields().rows().insert(1);
     EXPECT_EQ(OrderSheet<Selling>::enter(above, DBRO::article, "TAZ"), 0);
     EXPECT_EQ(OrderSheet<Selling>::enter(above, DBRO::quantity, 2), 0);
@@ -91,17 +90,14 @@ TEST_F(OrderRows, a_confirmed_order_keeps_its_prices_when_the_agreement_gets_oth
     ASSERT_EQ(note.type(DBDF::party, hotel), 0);
     ASSERT_EQ(note.choose(DBDF::FM01::BOND, recall_number(stored(number).head)), 0);
     Row& by_hand = note.fields().rows().add();
-    by_hand.set(DBRI::article, "ZUC");
-    ASSERT_EQ(by_hand.typed(DBRI::article), 0);
+    ASSERT_EQ(Sheet::enter(by_hand, DBRI::article, "ZUC"), 0);
     EXPECT_EQ(by_hand[DBRI::price].euro, 20) << "whichever was typed first, customer or order";
     change(DBAC::by_code("GARA"), [](auto& renewed) {
         renewed.set(DBAC::ACda, day_number(2026, 4, 1)).set(DBAC::ACal, day_number(2026, 4, 30));
     });
-    ASSERT_GE(sheet.card.show(number), 0);
-    ASSERT_GE(sheet.card.edit(), 0);
+    sheet.edit(number);
     EXPECT_EQ(sheet.save().rows[0][DBRO::price].euro, 20);
-    ASSERT_GE(sheet.card.show(number), 0);
-    ASSERT_GE(sheet.card.edit(), 0);
+    sheet.edit(number);
     sheet.order("ZUC", 1);
     EXPECT_EQ(sheet.card.check(), refusal::agreement_has_ended) << "what comes now has today's price";
     const OrderOf<Selling> order = sheet.save();
@@ -125,8 +121,7 @@ TEST_F(OrderRows, what_is_still_to_leave_follows_another_customer_and_what_has_l
     Unattended desk;
     desk.decides = [](std::string_view) { return true; };
     OrderSheet<Selling> sheet(hotel);
-    ASSERT_GE(sheet.card.show(number), 0);
-    ASSERT_GE(sheet.card.edit(), 0);
+    sheet.edit(number);
     ASSERT_EQ(sheet.type(DBOR::party, town), 0);
     const OrderOf<Selling> order = sheet.save();
     EXPECT_EQ(order.rows[0][DBRO::price].euro, 20);
@@ -415,8 +410,7 @@ TEST_F(OrderRows, a_long_imported_order_passes_through_the_card_whole)
     order.rows.resize(250, order.rows[1]);
     ASSERT_GT(put_card(order), 0);
     Sheet sheet(archive(DBOR::code));
-    ASSERT_GE(sheet.card.show(1), 0);
-    ASSERT_GE(sheet.card.edit(), 0);
+    sheet.edit(1);
     EXPECT_EQ(OrderSheet<Selling>::enter(sheet.fields().rows()[250], DBRO::quantity, 1), 0);
     EXPECT_EQ(sheet.card.check(), 0);
     ASSERT_GT(sheet.card.save(), 0);
@@ -526,12 +520,10 @@ TEST_F(OrderRows, a_scanned_article_gets_a_row_of_its_own_beside_one_that_was_de
     change_settings([](auto status) { status.set(SYST::uses_barcodes); });
     deliver(2);
     Sheet sheet(archive(DBOR::code));
-    ASSERT_GE(sheet.card.show(1), 0);
-    ASSERT_GE(sheet.card.edit(), 0);
+    sheet.edit(1);
     for (int reading = 0; reading < 2; ++reading) {
         Row& row = sheet.fields().rows().add();
-        row.set(DBRO::article, "TAZ");
-        EXPECT_EQ(row.typed(DBRO::article), 0);
+        EXPECT_EQ(Sheet::enter(row, DBRO::article, "TAZ"), 0);
     }
     EXPECT_EQ(sheet.card.check(), 0);
     OrderOf<Selling> order;
@@ -733,8 +725,7 @@ TEST_F(OrderRows, the_expenses_of_an_order_go_with_the_last_of_its_goods_and_tho
             [&](auto& corrected) { corrected.set(DBOR::transport, euro(c.second)); });
         charge(12);
         if (c.typed != 0) {
-            invoice.fields().set(DBDF::transport, euro(c.typed));
-            ASSERT_EQ(invoice.card.field_changed(DBDF::transport.id), 0);
+            ASSERT_EQ(invoice.enter(DBDF::transport, euro(c.typed)), 0);
         }
         Rows& rows = invoice.fields().rows();
         for (const int transport : c.transport) {

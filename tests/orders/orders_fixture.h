@@ -19,12 +19,6 @@ public:
         EXPECT_EQ(type(Side::fields.head.party, party), 0);
     }
 
-    template <class Field, class Value>
-    static std::int32_t enter(Row& row, const Field& field, const Value& value)
-    {
-        row.set(field, value);
-        return row.typed(field);
-    }
     Row& order(std::string_view article, const Dec& quantity, const Dec& price = {})
     {
         Row& row = fields().rows().add();

@@ -141,8 +141,7 @@ protected:
     static Dec deposit(RowSheet& sheet) { return sheet.fields()[DBDF::down_payment].euro; }
     static void type_deposit(RowSheet& sheet, const Dec& typed)
     {
-        sheet.fields().set(DBDF::down_payment, euro(typed));
-        EXPECT_EQ(sheet.card.field_changed(DBDF::down_payment.id), 0);
+        EXPECT_EQ(sheet.enter(DBDF::down_payment, euro(typed)), 0);
     }
 
     Unattended desk;
@@ -199,8 +198,7 @@ TEST_F(Prepayments, of_an_order_are_not_due_again)
     EXPECT_EQ(due(), "695,4"_d);
     ASSERT_EQ(order.choose(COST::ORN1, paid), 0);
     EXPECT_EQ(due(), "420,9"_d);
-    order.fields().set(down_payment, euro(400));
-    ASSERT_EQ(order.card.field_changed(down_payment.id), 0);
+    ASSERT_EQ(order.enter(down_payment, euro(400)), 0);
     EXPECT_EQ(due(), "20,9"_d);
     EXPECT_EQ(order.fields()[COST::to_pay].euro, "20,9"_d);
     EXPECT_EQ(order.fields()[total].euro, "695,4"_d);
@@ -226,8 +224,7 @@ TEST_F(Prepayments, of_an_order_leave_what_its_card_its_paper_and_its_typed_due_
         ASSERT_EQ(order.type(party, bar), 0);
         RowSheet::enter(order.add(DBRO::article, "MAC"), DBRO::quantity, rules::RowQuantity(3));
         ASSERT_EQ(order.choose(COST::ORN1, advance), 0);
-        order.fields().set(down_payment, euro(45));
-        ASSERT_EQ(order.card.field_changed(down_payment.id), 0);
+        ASSERT_EQ(order.enter(down_payment, euro(45)), 0);
         ASSERT_EQ(order.type(reason, expected.reason), 0);
         EXPECT_EQ(order.fields()[COST::to_pay].euro, expected.to_pay);
         OrderOf<Selling> stored;
@@ -904,8 +901,7 @@ TEST_F(Prepayments, of_an_order_that_are_less_than_its_invoices_took_are_asked_a
     const auto corrected_to = [&](int deposit) {
         RowSheet ordered(DBOR::code);
         ordered.edit(find_record(DBOR::by_number(number)).id);
-        ordered.fields().set(DBOR::down_payment, euro(deposit));
-        EXPECT_EQ(ordered.card.field_changed(DBOR::down_payment.id), 0);
+        EXPECT_EQ(ordered.enter(DBOR::down_payment, euro(deposit)), 0);
         return ordered.card.check();
     };
     RowSheet sheet(DBDF::code);
@@ -1186,8 +1182,7 @@ TEST_F(Prepayments, due_dates_that_were_typed_on_a_draft_stay_when_its_order_get
         ASSERT_EQ(due_of(document), (Due {{march(12), 100}, {march(31), "827,2"_d}}));
         change(DBOR::by_number(number), [](auto& order) { order.set(DBOR::down_payment, euro(300)); });
         if (is_opened) {
-            ASSERT_GE(sheet.card.show(document.number()), 0);
-            ASSERT_GE(sheet.card.edit(), 0);
+            sheet.edit(document.number());
             ASSERT_GE(read_card(sheet.save(), document), 0);
         } else {
             ASSERT_EQ(confirm(document), newly_confirmed);

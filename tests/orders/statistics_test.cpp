@@ -38,8 +38,7 @@ TEST_F(Orders, statistics_count_what_has_left_at_the_price_at_which_it_left)
     change(DBRO::by_head(1, 1), [](auto& row) { row.set(DBRO::net_price, euro(6)); });
     deliver(30);
     OrderSheet<Selling> sheet(hotel);
-    ASSERT_GE(sheet.card.show(1), 0);
-    ASSERT_GE(sheet.card.edit(), 0);
+    sheet.edit(1);
     EXPECT_EQ(sheet.enter(sheet.fields().rows()[1], DBRO::price, euro(5)), 0);  // less 10 %
     ASSERT_EQ(sheet.card.check([](std::int32_t) { return true; }), 0);
     ASSERT_GT(sheet.card.save(), 0);

@@ -36,8 +36,7 @@ protected:
             EXPECT_EQ(choose(DBDF::FM01::BOND, order), 0);
             for (Row& row : fields().rows())
                 if (quantity.sign() != 0 && row[DBRI::order_row] == 1) {
-                    row.set(DBRI::quantity, rules::RowQuantity(quantity));
-                    EXPECT_EQ(row.typed(DBRI::quantity), 0);
+                    EXPECT_EQ(Sheet::enter(row, DBRI::quantity, rules::RowQuantity(quantity)), 0);
                 }
         }
     };
@@ -137,8 +136,7 @@ TEST_F(TakenTwice, goods_that_come_back_are_asked_about_whichever_sign_a_load_ha
         WantedRow row[] = {{1, -4}};
         ASSERT_EQ(list_2_mov(static_cast<MovementCard&>(loads[i].fields()), order.number(), row), 0);
         Row& cups = loads[i].fields().rows()[1];
-        cups.set(DBRM::quantity, i == 2 ? -4 : 4);
-        ASSERT_EQ(cups.typed(DBRM::quantity), 0);
+        ASSERT_EQ(Sheet::enter(cups, DBRM::quantity, i == 2 ? -4 : 4), 0);
     }
     ASSERT_EQ(loads[0].card.check(), 0);
     ASSERT_GT(loads[0].card.save(), 0);
@@ -195,8 +193,7 @@ TEST_F(TakenTwice, a_row_inserted_in_the_order_moves_what_is_being_changed_too)
     const auto add_two = [](Sheet& sheet, const auto& quantity) {
         ASSERT_GE(sheet.card.edit(), 0);
         Row& cups = sheet.fields().rows()[1];
-        cups.set(quantity, 12);
-        ASSERT_EQ(cups.typed(quantity), 0);
+        ASSERT_EQ(Sheet::enter(cups, quantity, 12), 0);
     };
     const auto save = [](Sheet& sheet) {
         ASSERT_EQ(sheet.card.check(), 0);
@@ -251,8 +248,7 @@ TEST_F(TakenTwice, the_lots_of_an_open_note_stay_when_a_colleague_changes_its_or
     ASSERT_GE(manage_mv2lotti(movement, {&row, 1}), 0);
 
     Sheet sheet(archive(DBDF::code));
-    ASSERT_GE(sheet.card.show(note.number()), 0);
-    ASSERT_GE(sheet.card.edit(), 0);
+    sheet.edit(note.number());
     insert_row(order.number());
     ASSERT_EQ(sheet.card.check(), 0);
     ASSERT_GT(sheet.card.save(), 0);

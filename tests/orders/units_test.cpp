@@ -113,11 +113,9 @@ TEST_F(OrdersInBoxes, a_piece_that_is_given_up_closes_the_row_beside_the_others)
     const auto order = ordered<Selling>(hotel, 1);
     delivered(order, 6, "PZ");
     Sheet sheet(archive(DBOR::code));
-    ASSERT_GE(sheet.card.show(order.number()), 0);
-    ASSERT_GE(sheet.card.edit(), 0);
+    sheet.edit(order.number());
     Row& row = sheet.fields().rows()[1];
-    row.set(DBRO::not_evadable, rules::RowQuantity("0,14"_d));
-    ASSERT_EQ(row.typed(DBRO::not_evadable), 0);
+    ASSERT_EQ(Sheet::enter(row, DBRO::not_evadable, rules::RowQuantity("0,14"_d)), 0);
     ASSERT_EQ(sheet.card.check(), 0);
     ASSERT_GT(sheet.card.save(), 0);
     EXPECT_TRUE(row_of(order)[DBRO::fully_evaded]);

@@ -308,7 +308,7 @@ TEST_F(Contracts, reach_the_server_but_for_the_file_that_it_refuses)
     EXPECT_EQ(sap::note_uploads(files, journal), 10);
     EXPECT_EQ(journal.lines()[1], "ordini_consumab.tab: arrivato");
     EXPECT_TRUE(journal.lines()[2].starts_with("destinatari_stp.tab: non arrivato. ")) << journal.lines()[2];
-    EXPECT_EQ(text_of(server.folder / "kpzdata/ordini_stp.tab"), file("ordini_stp.tab"));
+    EXPECT_EQ(contents_of(server.folder / "kpzdata/ordini_stp.tab"), file("ordini_stp.tab"));
     EXPECT_TRUE(std::filesystem::exists(server.folder / "pc_murendata/matricole_pc_muren.tab"));
 }
 

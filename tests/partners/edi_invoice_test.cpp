@@ -89,8 +89,7 @@ TEST_F(EdiInvoices, say_what_the_invoice_says)
 TEST_F(EdiInvoices, have_the_names_and_addresses_that_the_customers_notes_want)
 {
     Sheet customer(*getnamedarchinfo(DBCF::code));
-    ASSERT_GE(customer.card.show(find_record(DBCF::by_code(bar)).id), 0);
-    ASSERT_GE(customer.card.edit(), 0);
+    customer.edit(find_record(DBCF::by_code(bar)).id);
     customer.card.set_notes("Chiude il lunedì\n#NADRAGSOCD# Banco nord\n#NADINDIRD#\n#NABRAGSOCB#Gruppo\n");
     ASSERT_EQ(customer.card.check(), 0);
     ASSERT_GT(customer.card.save(), 0);

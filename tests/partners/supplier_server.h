@@ -10,8 +10,8 @@ public:
         : server("/usr/bin/python3 " + beside_tests("partners/supplier_server.py") + " "
             + scratch.folder.string() + " >" + scratch / "port")
     {
-        comes_true([this] { return text_of(scratch / "port").ends_with('\n'); });
-        host = "127.0.0.1:" + text_of(scratch / "port");
+        comes_true([this] { return contents_of(scratch / "port").ends_with('\n'); });
+        host = "127.0.0.1:" + contents_of(scratch / "port");
         host.pop_back();
     }
 
@@ -21,7 +21,7 @@ public:
         write_text(scratch.folder / name, text);
     }
     void is(std::string_view mood) const { has("mood", mood); }
-    std::string noted(const std::string& name) const { return text_of(scratch.folder / name); }
+    std::string noted(const std::string& name) const { return contents_of(scratch.folder / name); }
     std::string last_request() const
     {
         const std::string all = noted("asked");

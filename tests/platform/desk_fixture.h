@@ -2,13 +2,12 @@
 #pragma once
 
 #include "kt4/platform/desktop.h"
+#include "tests/files/scratch.h"
 
 #include <gtest/gtest.h>
 
 #include <cstdio>
 #include <cstdlib>
-#include <fstream>
-#include <iterator>
 #include <unistd.h>
 
 class DeskTest : public testing::Test {
@@ -55,8 +54,7 @@ protected:
     {
         const std::string path = testing::TempDir() + "desk" + std::to_string(getpid()) + ".png";
         platform::save_picture(path);
-        std::ifstream file(path, std::ios::binary);
-        std::string bytes {std::istreambuf_iterator<char>(file), {}};
+        std::string bytes = contents_of(path);
         std::remove(path.c_str());
         return bytes;
     }

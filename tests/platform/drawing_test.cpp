@@ -217,8 +217,7 @@ TEST_F(Drawing, dotted_lines_side_by_side_interleave)
 TEST_F(Drawing, pictures_are_cut_or_fitted)
 {
     save_picture(testing::TempDir() + "desk.png");
-    std::ifstream file(testing::TempDir() + "desk.png", std::ios::binary);
-    const std::string png {std::istreambuf_iterator<char>(file), {}};
+    const std::string png = contents_of(testing::TempDir() + "desk.png");
     const Picture picture = std::as_bytes(std::span(png));
     const Rect frame = WPU_GetPicFrame(picture);
     ASSERT_GT(frame.width(), 100);

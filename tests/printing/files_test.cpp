@@ -12,12 +12,6 @@ using namespace std::string_literals;
 
 namespace {
 
-std::string content(const std::string& path)
-{
-    std::ifstream file(path, std::ios::binary);
-    return {std::istreambuf_iterator<char>(file), {}};
-}
-
 class FullDisk : public PassingFileSystem {
     long write_at(int, std::span<const std::byte>, long long) override { return errno = ENOSPC, -1; }
 };
@@ -66,7 +60,7 @@ TEST(SavedPrints, damage_is_refused_or_harmless)
     Scratch scratch;
     const std::string path = scratch / "a.pmsp";
     ASSERT_EQ(SmallPrint().run(2, spool_destination(path)), 0);
-    const std::string sound = content(path);
+    const std::string sound = contents_of(path);
     const auto read_as = [&](const std::string& bytes) {
         std::ofstream(path, std::ios::binary) << bytes;
         Spool spool;
@@ -100,7 +94,7 @@ TEST(PrintFiles, the_old_file_stays_after_a_stop_and_on_a_full_disk)
         const FullDisk full;
         ASSERT_GE(failing.print_row(1), 0);
         EXPECT_EQ(failing.end(), file_error::disk_full);
-        EXPECT_EQ(content(path), "old");
+        EXPECT_EQ(contents_of(path), "old");
         EXPECT_FALSE(std::filesystem::exists(path + ".new"));
     }
 }
@@ -111,7 +105,7 @@ TEST(PrintFiles, an_export_has_a_line_for_each_exported_band)
     SmallPrint print;
     pm_find_id(print.layout, row)->fields[0] = words(from_utf8(" già\tqui "), {});
     ASSERT_EQ(print.run(2, export_destination(scratch / "a.txt")), 0);
-    EXPECT_EQ(content(scratch / "a.txt"), "già qui\t1\rgià qui\t2\r");
+    EXPECT_EQ(contents_of(scratch / "a.txt"), "già qui\t1\rgià qui\t2\r");
 }
 
 TEST(PrintFiles, a_text_follows_the_streams_line_by_line)
@@ -126,7 +120,7 @@ TEST(PrintFiles, a_text_follows_the_streams_line_by_line)
     print.open(text_destination(scratch / "a.txt"));
     ASSERT_GE(print.print_row(12), 0);
     ASSERT_EQ(print.end(flush_flag::cancel_rest), 0);
-    EXPECT_EQ(content(scratch / "a.txt"), "P 1===\r    12|\r*********\r     *\r     *\r     *\r\r");
+    EXPECT_EQ(contents_of(scratch / "a.txt"), "P 1===\r    12|\r*********\r     *\r     *\r     *\r\r");
 }
 
 TEST(PrintFiles, words_around_an_empty_value_leave_their_room)
@@ -139,7 +133,8 @@ TEST(PrintFiles, words_around_an_empty_value_leave_their_room)
     for (const int number : {12, 0})
         ASSERT_GE(print.print_row(number), 0);
     ASSERT_EQ(print.end(), 0);
-    EXPECT_TRUE(content(scratch / "a.txt").starts_with("n.   12|\r       |\r")) << content(scratch / "a.txt");
+    EXPECT_TRUE(contents_of(scratch / "a.txt").starts_with("n.   12|\r       |\r"))
+        << contents_of(scratch / "a.txt");
 }
 
 TEST(StoredLayouts, load_whole_or_not_at_all)

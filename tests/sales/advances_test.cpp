@@ -55,8 +55,7 @@ protected:
     }
     template <class Field> void type_amount(const Field& field, const Dec& amount)
     {
-        sheet.fields().set(field, euro(amount));
-        EXPECT_EQ(sheet.card.field_changed(field.id), 0);
+        EXPECT_EQ(sheet.enter(field, euro(amount)), 0);
     }
     Dec total() { return sheet.fields()[DBDF::total].euro; }
     Dec deducted() { return sheet.fields()[DBDF::COST::DFM1].euro; }

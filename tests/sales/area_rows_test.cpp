@@ -26,12 +26,6 @@ protected:
     }
     ~AreaRows() override { conf_pgm = configured_before; }
 
-    template <class Of> static void change(const KeyValue<Of>& key, const auto& how)
-    {
-        auto record = find_record(key);
-        how(record);
-        ASSERT_GE(store_record(record), 0);
-    }
     static void list_in_dollars(int number, std::string_view article)
     {
         Record<DBLI::Stored> list;

@@ -467,10 +467,8 @@ TEST_F(Commissions, the_markup_of_a_box_counts_the_cost_of_its_pieces)
     EXPECT_TRUE(has({"TAZ", "2,00", "180,00", "120,00", "60,00"}));
 
     Sheet sheet(archive(DBPR::code));
-    ASSERT_GE(sheet.card.show(1), 0);
-    ASSERT_GE(sheet.card.edit(), 0);
-    sheet.fields().set(DBPR::quantity, 3);
-    EXPECT_EQ(sheet.card.field_changed(DBPR::quantity.id), 0);
+    sheet.edit(1);
+    EXPECT_EQ(sheet.enter(DBPR::quantity, 3), 0);
     EXPECT_EQ(sheet.card.check(), 0);
     ASSERT_GE(sheet.card.save(), 0);
     list();
@@ -519,8 +517,7 @@ TEST_F(Commissions, that_are_settled_keep_their_date)
     sell_a_month();
     ASSERT_GE(generate(), 0);
     Sheet sheet(archive(DBPR::code));
-    ASSERT_GE(sheet.card.show(1), 0);
-    ASSERT_GE(sheet.card.edit(), 0);
+    sheet.edit(1);
     const DayNumber day = sheet.fields()[DBPR::date];
     change_settings([&](auto status) { status.set(SYST::commissions_printed, day); });
     ASSERT_EQ(sheet.choose(DBPR::date, static_cast<DayNumber>(day + 1)), 0);

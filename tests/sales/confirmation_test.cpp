@@ -405,10 +405,8 @@ TEST_F(Sales, goods_of_definitive_stock_cards_stay_and_a_typed_row_knows_its_cos
     EXPECT_EQ(note.rows[0][DBRI::cost].euro, Dec(9));  // no supplier has a price for it
     change_settings([](auto status) { status.set(SYST::movements_final_to, march(10)); });
     Sheet sheet(archive(DBDF::code));
-    ASSERT_GE(sheet.card.show(note.number()), 0);
-    ASSERT_GE(sheet.card.edit(), 0);
-    sheet.fields().rows()[1].set(DBRI::quantity, rules::RowQuantity(5));
-    EXPECT_EQ(sheet.fields().rows()[1].typed(DBRI::quantity), 0);
+    sheet.edit(note.number());
+    EXPECT_EQ(Sheet::enter(sheet.fields().rows()[1], DBRI::quantity, rules::RowQuantity(5)), 0);
     EXPECT_EQ(sheet.card.check([](std::int32_t) { return true; }), refusal::movements_final);
     EXPECT_EQ(sheet.fields().wrong_field, DBDF::date.id);
     sheet.card.leave();

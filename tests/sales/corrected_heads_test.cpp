@@ -217,8 +217,7 @@ TEST_F(CorrectedHeads, a_typed_currency_stays_with_another_customer_and_that_of_
     begin(hotel);
     Row& row = sell("MAC", 1);
     ASSERT_EQ(sheet.type(DBDF::currency, "GB"), 0);
-    sheet.fields().set(DBDF::exchange_rate, "0,9"_d);
-    ASSERT_EQ(sheet.card.field_changed(DBDF::exchange_rate.id), 0);
+    ASSERT_EQ(sheet.enter(DBDF::exchange_rate, "0,9"_d), 0);
     for (const std::string_view customer : {town, bar}) {
         ASSERT_EQ(sheet.type(DBDF::party, customer), 0);
         EXPECT_EQ(currency_and_rate(), "GB 0,90") << customer;
@@ -272,8 +271,7 @@ TEST_F(CorrectedHeads, prices_in_the_documents_own_currency_stay_through_a_chang
     Row& listed = sell("MAC", 1);
     Row& own = sell("TAZ", 1);
     ASSERT_EQ(price(own), "28,13"_d);
-    sheet.fields().set(DBDF::exchange_rate, "1,2"_d);
-    ASSERT_EQ(sheet.card.field_changed(DBDF::exchange_rate.id), 0);
+    ASSERT_EQ(sheet.enter(DBDF::exchange_rate, "1,2"_d), 0);
     EXPECT_EQ(price(listed), 240);
     EXPECT_EQ(price(own), 27);
 }
@@ -287,8 +285,7 @@ TEST_F(CorrectedHeads, a_row_typed_before_the_rate_is_converted_with_the_others)
     Row& before = sell("ZUC", 1);
     ASSERT_EQ(sheet.type(DBDF::currency, "CH"), 0);
     Row& after = sell("ZUC", 1);
-    sheet.fields().set(DBDF::exchange_rate, "0,95"_d);
-    ASSERT_EQ(sheet.card.field_changed(DBDF::exchange_rate.id), 0);
+    ASSERT_EQ(sheet.enter(DBDF::exchange_rate, "0,95"_d), 0);
     EXPECT_EQ(price(before), "24,70"_d);
     EXPECT_EQ(price(after), "24,70"_d);
 }
@@ -329,8 +326,7 @@ TEST_F(CorrectedHeads, a_copy_has_the_rate_of_its_day_and_deducts_nothing_again)
     sell("MAC", 3);
     sell("ZUC", 3);
     ASSERT_EQ(sheet.choose(DBDF::COST::DFN1, advance.number()), 0);
-    sheet.fields().set(DBDF::down_payment, euro(30));
-    ASSERT_EQ(sheet.card.field_changed(DBDF::down_payment.id), 0);
+    ASSERT_EQ(sheet.enter(DBDF::down_payment, euro(30)), 0);
     const std::int32_t invoice = sheet.save();
     const Dec total = sheet.fields()[DBDF::total].euro;
     rate("US", "1,1"_d);
@@ -678,8 +674,7 @@ TEST_F(CorrectedHeads, rows_saved_before_the_rate_is_known_are_converted_from_th
     ASSERT_EQ(sheet.enter(sell("ZUC", 1), DBRI::price, euro(16)), 0);
     ASSERT_EQ(sheet.type(DBDF::currency, "CH"), 0);
     sheet.edit(sheet.save());
-    sheet.fields().set(DBDF::exchange_rate, "0,95"_d);
-    ASSERT_EQ(sheet.card.field_changed(DBDF::exchange_rate.id), 0);
+    ASSERT_EQ(sheet.enter(DBDF::exchange_rate, "0,95"_d), 0);
     EXPECT_EQ(price(sheet.fields().rows()[1]), 19);
 }
 
@@ -1107,8 +1102,7 @@ TEST_F(CorrectedHeads, so_have_orders_and_quotes)
         const Dec at_home = row[price].euro;
         ASSERT_EQ(other.type(party, hotel), 0);
         EXPECT_EQ(row[vat], "N3.1");
-        other.fields().set(rate, "1,25"_d);
-        ASSERT_EQ(other.card.field_changed(rate.id), 0);
+        ASSERT_EQ(other.enter(rate, "1,25"_d), 0);
         EXPECT_EQ(row[price].euro, 250);
         ASSERT_EQ(other.type(party, town), 0);
         EXPECT_EQ(row[vat] + ' ' + row[price].euro.text(), "22 " + at_home.text());

@@ -210,8 +210,7 @@ TEST_F(Sales, two_types_of_invoice_that_would_give_the_same_numbers)
     EXPECT_EQ(confirm(second), refusal::number_issued_before);
     Document to_another = saved(draft("FB", 12, hotel, {{"ZUC", 1}}));
     Sheet corrected(archive(TBTD::code));
-    ASSERT_GE(corrected.card.show(find_record(TBTD::by_code("FB")).id), 0);
-    ASSERT_GE(corrected.card.edit(), 0);
+    corrected.edit(find_record(TBTD::by_code("FB")).id);
     corrected.type(TBTD::TDsu, "B");
     EXPECT_EQ(corrected.card.check(), 0);
     ASSERT_GT(corrected.card.save(), 0);

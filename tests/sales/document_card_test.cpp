@@ -45,8 +45,7 @@ protected:
     }
     void unlock(const Document& confirmed)
     {
-        ASSERT_GE(sheet.card.show(confirmed.number()), 0);
-        ASSERT_GE(sheet.card.edit(), 0);
+        sheet.edit(confirmed.number());
         platform::Event unlocking;
         unlocking.letter = U'*';
         unlocking.modifiers = platform::modifier::command;
@@ -55,10 +54,8 @@ protected:
     Row& sell(std::string_view article, const Dec& quantity)
     {
         Row& row = fields.rows().add();
-        row.set(DBRI::article, article);
-        EXPECT_EQ(row.typed(DBRI::article), 0);
-        row.set(DBRI::quantity, rules::RowQuantity(quantity));
-        EXPECT_EQ(row.typed(DBRI::quantity), 0);
+        EXPECT_EQ(Sheet::enter(row, DBRI::article, article), 0);
+        EXPECT_EQ(Sheet::enter(row, DBRI::quantity, rules::RowQuantity(quantity)), 0);
         return row;
     }
     static DeferredInvoice deferred_invoice(const std::string& article, int day)
@@ -109,12 +106,10 @@ TEST_F(DocumentForms, the_points_of_a_discount_are_those_of_a_number)
     const std::pair<const char*, const char*> cases[] = {{"10.5", "10,5"}, {"10.5+2.25", "10,5+2,25"},
         {"=0.50", "=0,50"}, {"=1.250", "=1250"}, {"=1.250,50", "=1250,50"}, {"/S2", "10"}};
     for (const auto& [typed, read] : cases) {
-        row.set(DBRI::discount, typed);
-        EXPECT_EQ(row.typed(DBRI::discount), 0) << typed;
+        EXPECT_EQ(Sheet::enter(row, DBRI::discount, typed), 0) << typed;
         EXPECT_EQ(row[DBRI::discount], read);
     }
-    row.set(DBRI::discount, "=1.2.3");
-    EXPECT_EQ(row.typed(DBRI::discount), refusal::unreadable_discount);
+    EXPECT_EQ(Sheet::enter(row, DBRI::discount, "=1.2.3"), refusal::unreadable_discount);
     EXPECT_EQ(sheet.type(DBDF::discount, "10.5+2.25"), 0);
     EXPECT_EQ(fields.text(DBDF::discount), "10,5+2,25");
 }
@@ -158,14 +153,12 @@ TEST_F(DocumentForms, typed_due_dates_must_add_up_and_stay_until_the_amount_chan
     Row& goods = sell("MAC", 1);
     Rows& due = fields.rows_of(DBDF::DUES::due_date);
     const auto type = [&](int row, const Dec& amount) {
-        due[row].set(DBDF::DUES::due_amount, euro(amount));
-        EXPECT_EQ(due[row].typed(DBDF::DUES::due_amount), 0);
+        EXPECT_EQ(Sheet::enter(due[row], DBDF::DUES::due_amount, euro(amount)), 0);
     };
     type(1, 200);
     EXPECT_EQ(sheet.card.check(), refusal::instalments_differ);
     type(2, "31,80"_d);
-    goods.set(DBRI::description, "Macinino");
-    ASSERT_EQ(goods.typed(DBRI::description), 0);
+    ASSERT_EQ(Sheet::enter(goods, DBRI::description, "Macinino"), 0);
     Document invoice = save();
     ASSERT_EQ(confirm(invoice), newly_confirmed);
     EXPECT_EQ(invoice.head[DBDF::instalment[1]][DBDF::Instalment::amount].euro, "31,80"_d);
@@ -233,13 +226,11 @@ TEST_F(DocumentForms, a_credit_note_for_a_part_of_the_goods_leaves_the_expenses_
     const auto transport = [&] { return fields[DBDF::transport].euro; };
     const auto give_back = [&](const Dec& grinders) {
         Row& row = fields.rows()[1];
-        row.set(DBRI::quantity, rules::RowQuantity(grinders));
-        EXPECT_EQ(row.typed(DBRI::quantity), 0);
+        EXPECT_EQ(Sheet::enter(row, DBRI::quantity, rules::RowQuantity(grinders)), 0);
         return transport();
     };
     sell("MAC", 10);
-    fields.set(DBDF::transport, euro(40));
-    ASSERT_EQ(sheet.card.field_changed(FieldId(DBDF::transport)), 0);
+    ASSERT_EQ(sheet.enter(DBDF::transport, euro(40)), 0);
     Document invoice = save();
     ASSERT_EQ(confirm(invoice), newly_confirmed);
     ASSERT_GE(sheet.card.show(invoice.number()), 0);
@@ -252,8 +243,7 @@ TEST_F(DocumentForms, a_credit_note_for_a_part_of_the_goods_leaves_the_expenses_
     EXPECT_EQ(give_back(2), 0);
     EXPECT_EQ(give_back(0), 40) << "they are what is credited";
     EXPECT_EQ(give_back(2), 0);
-    fields.set(DBDF::transport, euro(8));
-    ASSERT_EQ(sheet.card.field_changed(FieldId(DBDF::transport)), 0);
+    ASSERT_EQ(sheet.enter(DBDF::transport, euro(8)), 0);
     EXPECT_EQ(give_back(3), 8) << "what was typed stays";
     EXPECT_EQ(save().head[DBDF::transport].euro, 8);
 }
@@ -267,17 +257,14 @@ TEST_F(DocumentForms, a_credit_note_that_is_corrected_later_leaves_the_expenses_
     sheet.card.start_copy();
     ASSERT_EQ(sheet.type(DBDF::type, "NC"), 0);
     const auto transport_with = [&](const Dec& returned) {
-        EXPECT_GE(sheet.card.show(save().number()), 0);
-        EXPECT_GE(sheet.card.edit(), 0);
-        fields.rows()[1].set(DBRI::quantity, rules::RowQuantity(returned));
-        EXPECT_EQ(fields.rows()[1].typed(DBRI::quantity), 0);
+        sheet.edit(save().number());
+        EXPECT_EQ(Sheet::enter(fields.rows()[1], DBRI::quantity, rules::RowQuantity(returned)), 0);
         return fields[DBDF::transport].euro;
     };
     EXPECT_EQ(transport_with(1), 0);
     EXPECT_EQ(transport_with(3), 40);
     EXPECT_EQ(transport_with(1), 0);
-    fields.set(DBDF::transport, euro(40));
-    ASSERT_EQ(sheet.card.field_changed(FieldId(DBDF::transport)), 0);
+    ASSERT_EQ(sheet.enter(DBDF::transport, euro(40)), 0);
     EXPECT_EQ(transport_with(2), 40) << "it was typed";
 }
 
@@ -295,8 +282,7 @@ TEST_F(DocumentForms, a_credit_note_for_a_part_has_no_transport_by_its_rows_eith
     EXPECT_EQ(fields[DBDF::transport].euro, 20);
     for (const int grinders : {3, 1}) {
         Row& row = fields.rows()[1];
-        row.set(DBRI::quantity, rules::RowQuantity(grinders));
-        EXPECT_EQ(row.typed(DBRI::quantity), 0);
+        EXPECT_EQ(Sheet::enter(row, DBRI::quantity, rules::RowQuantity(grinders)), 0);
         EXPECT_EQ(fields[DBDF::transport].euro, 0);
     }
 }
@@ -318,8 +304,7 @@ TEST_F(DocumentForms, nobody_is_given_or_charged_the_transport_of_what_he_sends_
         }
         sell("MAC", -3);
         EXPECT_EQ(fields[DBDF::transport].euro, charging == SYST::transport_by_article ? 0 : 10);
-        fields.set(DBDF::transport, euro(7));
-        ASSERT_EQ(sheet.card.field_changed(FieldId(DBDF::transport)), 0);
+        ASSERT_EQ(sheet.enter(DBDF::transport, euro(7)), 0);
         ASSERT_EQ(sheet.type(DBDF::type, "NC"), 0);
         EXPECT_EQ(fields[DBDF::transport].euro, 7) << "it was typed";
     }
@@ -499,8 +484,7 @@ TEST_F(DocumentForms, a_ninth_vat_code_refuses_the_save)
 {
     for (const char* code : {"22", "10", "5", "4", "N1", "N4", "N5", "N2.1", "N2.2"}) {
         Row& row = sell("TAZ", 1);
-        row.set(DBRI::vat_code, code);
-        ASSERT_EQ(row.typed(DBRI::vat_code), 0);
+        ASSERT_EQ(Sheet::enter(row, DBRI::vat_code, code), 0);
     }
     EXPECT_EQ(sheet.card.check(), refusal::more_than_eight_vat_codes);
 }
@@ -509,18 +493,15 @@ TEST_F(DocumentForms, a_confirmed_invoice_keeps_its_totals_through_a_change_of_r
 {
     const Document invoice = confirmed(draft("FT", 12, hotel, {{"MAC", 1}}));
     change(TBAI::by_code("22"), [](auto& code) { code.set(TBAI::AIal, 25); });
-    ASSERT_GE(sheet.card.show(invoice.number()), 0);
-    ASSERT_GE(sheet.card.edit(), 0);
-    fields.rows()[1].set(DBRI::description, "Macinino");
-    ASSERT_EQ(fields.rows()[1].typed(DBRI::description), 0);
+    sheet.edit(invoice.number());
+    ASSERT_EQ(Sheet::enter(fields.rows()[1], DBRI::description, "Macinino"), 0);
     EXPECT_EQ(save().head[DBDF::total].euro, "231,80"_d);
 }
 
 TEST_F(DocumentForms, the_foot_tells_the_stock_that_the_document_leaves)
 {
     const Document note = saved(draft("DT", 10, hotel, {{"TAZ", 10}}));
-    ASSERT_GE(sheet.card.show(note.number()), 0);
-    ASSERT_GE(sheet.card.edit(), 0);
+    sheet.edit(note.number());
     Row& more = sell("TAZ", 5);
     fields.rows().go_to(more);
     EXPECT_EQ(more[DBDF::FM02::on_hand], 60);
@@ -533,8 +514,7 @@ TEST_F(DocumentForms, a_scanned_article_counts_on_the_row_that_has_it)
     change_settings([](auto status) { status.set(SYST::uses_barcodes); });
     for (const char* scanned : {"TAZ", "MAC", "TAZ"}) {
         Row& row = fields.rows().add();
-        row.set(DBRI::article, scanned);
-        ASSERT_EQ(row.typed(DBRI::article), 0);
+        ASSERT_EQ(Sheet::enter(row, DBRI::article, scanned), 0);
     }
     const Document invoice = save();
     ASSERT_EQ(invoice.rows.size(), 2u);
@@ -581,8 +561,7 @@ TEST_F(DocumentForms, typed_weight_and_transport_stay_until_the_rows_give_others
     EXPECT_EQ(note.head[DBDF::weight], "7,5");
     EXPECT_EQ(note.head[DBDF::transport].euro, 4);
 
-    ASSERT_GE(sheet.card.show(note.number()), 0);
-    ASSERT_GE(sheet.card.edit(), 0);
+    sheet.edit(note.number());
     EXPECT_EQ(fields[DBDF::weight], "7,5");
     sell("MAC", 1);
     EXPECT_EQ(fields[DBDF::weight], "9");
@@ -594,14 +573,12 @@ TEST_F(DocumentForms, transport_that_was_agreed_for_a_load_stays_when_its_quanti
     change_settings([](auto status) { status.set(SYST::transport_charging, SYST::transport_by_article); });
     change(DBMG::by_code("MAC"), [](auto& mac) { mac.set(DBMG::transport_costs, euro(2)); });
     const auto type_transport = [&](const Dec& charge) {
-        fields.set(DBDF::transport, euro(charge));
-        EXPECT_EQ(sheet.card.field_changed(FieldId(DBDF::transport)), 0);
+        EXPECT_EQ(sheet.enter(DBDF::transport, euro(charge)), 0);
         return fields[DBDF::transport].euro;
     };
     const auto transport_of = [&](int grinders) {
         Row& row = fields.rows()[1];
-        row.set(DBRI::quantity, rules::RowQuantity(grinders));
-        EXPECT_EQ(row.typed(DBRI::quantity), 0);
+        EXPECT_EQ(Sheet::enter(row, DBRI::quantity, rules::RowQuantity(grinders)), 0);
         return fields[DBDF::transport].euro;
     };
     for (const int agreed : {50, 0}) {
@@ -609,8 +586,7 @@ TEST_F(DocumentForms, transport_that_was_agreed_for_a_load_stays_when_its_quanti
         sell("MAC", 2);
         type_transport(agreed);
         const Document note = save();
-        ASSERT_GE(sheet.card.show(note.number()), 0);
-        ASSERT_GE(sheet.card.edit(), 0);
+        sheet.edit(note.number());
         EXPECT_EQ(transport_of(3), agreed);
         EXPECT_EQ(save().head[DBDF::transport].euro, agreed);
 
@@ -639,8 +615,7 @@ TEST_F(DocumentForms, an_invoice_of_last_year_is_saved_there_with_its_totals_and
     zrt_udp.previous_year = true;
     set_calculation_settings();
     EXPECT_EQ(new_document("FT", march(13)).head[DBDF::number], 2);
-    ASSERT_GE(sheet.card.show(invoice.number()), 0);
-    ASSERT_GE(sheet.card.edit(), 0);
+    sheet.edit(invoice.number());
     ASSERT_EQ(sheet.type(DBDF::remarks, "Pagata"), 0);
     const Document again = save();
     EXPECT_EQ(again.head[DBDF::total].euro, "231,80"_d);
@@ -707,14 +682,11 @@ TEST_F(DocumentForms, a_template_of_another_type_keeps_its_own_answers)
 TEST_F(DocumentForms, a_confirmed_document_keeps_its_goods_and_its_discount)
 {
     const Document invoice = confirmed(draft("FT", 12, hotel, {{"MAC", 1}}));
-    ASSERT_GE(sheet.card.show(invoice.number()), 0);
-    ASSERT_GE(sheet.card.edit(), 0);
+    sheet.edit(invoice.number());
     EXPECT_EQ(sheet.type(DBDF::causal, ""), refusal::value_needed);
     Row& added = fields.rows().add();
-    added.set(DBRI::article, "TAZ");
-    EXPECT_EQ(added.typed(DBRI::article), refusal::amounts_confirmed);
-    added.set(DBRI::article, "#");
-    EXPECT_EQ(added.typed(DBRI::article), 0);
+    EXPECT_EQ(Sheet::enter(added, DBRI::article, "TAZ"), refusal::amounts_confirmed);
+    EXPECT_EQ(Sheet::enter(added, DBRI::article, "#"), 0);
 }
 
 // ---- What the switches of the configuration and books in lire change
@@ -741,8 +713,7 @@ TEST_F(DocumentVariants, a_price_is_typed_with_its_vat_and_an_agent_is_required)
     turn_on(program_option::row_prices_with_vat);
     turn_on(program_option::agent_required);
     Row& row = sell("MAC", 1);
-    row.set(DBRI::price, euro(122));
-    ASSERT_EQ(row.typed(DBRI::price), 0);
+    ASSERT_EQ(Sheet::enter(row, DBRI::price, euro(122)), 0);
     EXPECT_EQ(row[DBRI::price].euro, 100);
     EXPECT_EQ(total(), 122);
     EXPECT_EQ(sheet.card.check(), refusal::agent_missing);
@@ -913,8 +884,7 @@ TEST_F(DocumentForms, a_confirmed_invoice_asks_its_customer_for_the_same_on_the_
     sell("MAC", 1);
     Rows& due = fields.rows_of(DBDF::DUES::due_date);
     for (const auto& [row, amount] : {std::pair(1, "200"_d), std::pair(2, "31,80"_d)}) {
-        due[row].set(DBDF::DUES::due_amount, euro(amount));
-        ASSERT_EQ(due[row].typed(DBDF::DUES::due_amount), 0);
+        ASSERT_EQ(Sheet::enter(due[row], DBDF::DUES::due_amount, euro(amount)), 0);
     }
     Document invoice = save();
     ASSERT_EQ(confirm(invoice), newly_confirmed);
@@ -965,8 +935,7 @@ TEST_F(DocumentForms, delivery_notes_follow_the_corrected_number_of_their_invoic
     ASSERT_EQ(numbers(first) + " " + numbers(second), "1/1 2/2");
 
     Sheet at_colleagues(archive(DBDF::code));
-    ASSERT_GE(at_colleagues.card.show(note), 0);
-    ASSERT_GE(at_colleagues.card.edit(), 0);
+    at_colleagues.edit(note);
     ASSERT_EQ(at_colleagues.type(DBDF::contact, "Anna"), 0);
     renumber(first, 2);
     ASSERT_EQ(at_colleagues.card.check(), 0);

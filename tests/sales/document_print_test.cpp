@@ -13,8 +13,6 @@
 #include "tests/prints/printed.h"
 #include "tests/sales/sales_fixture.h"
 
-#include <fstream>
-
 namespace norvo {
 namespace {
 
@@ -33,9 +31,7 @@ protected:
             const PrintRedirection to_text([&] { return printing::text_destination(path); });
             print(document);
         }
-        std::string text;
-        std::getline(std::ifstream(path), text, '\0');
-        return text;
+        return contents_of(path);
     }
     bool on_page(std::size_t page, const std::vector<std::string>& texts) const
     {

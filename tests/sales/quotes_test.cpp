@@ -189,8 +189,7 @@ TEST_F(Quotes, one_in_dollars_says_so_also_when_only_the_quote_has_their_rate)
 {
     RowSheet sheet(DBOF::code);
     EXPECT_EQ(sheet.type(DBOF::currency, "US"), 0);
-    sheet.fields().set(DBOF::exchange_rate, "1,1"_d);
-    EXPECT_EQ(sheet.card.field_changed(DBOF::exchange_rate.id), 0);
+    EXPECT_EQ(sheet.enter(DBOF::exchange_rate, "1,1"_d), 0);
     sheet.enter(sheet.add(DBRY::article, "MAC"), DBRY::quantity, 1);
     const Printed printed;
     EXPECT_TRUE(print_quote(save(sheet)));

@@ -14,22 +14,11 @@ public:
         card.start_new(type);
     }
 
-    template <class Field, class Value>
-    static std::int32_t enter(Row& row, const Field& field, const Value& value)
-    {
-        row.set(field, value);
-        return row.typed(field);
-    }
     template <class Field, class Value> Row& add(const Field& field, const Value& value)
     {
         Row& row = fields().rows().add();
         EXPECT_EQ(enter(row, field, value), 0);
         return row;
-    }
-    void edit(std::int32_t record)
-    {
-        EXPECT_GE(card.show(record), 0);
-        EXPECT_GE(card.edit(), 0);
     }
     std::int32_t save()
     {

@@ -58,20 +58,6 @@ protected:
     }
     ~Sales() override { xx_do_local_set({}); }
 
-    static void change_settings(const std::function<void(RecordRef<SYST::Stored>)>& change)
-    {
-        ASSERT_GE(ZRTUpdate_Local_Systatus(zrt_udp.status), 0);
-        change(company_status());
-        ASSERT_GE(ZRTWrite_Systatus(zrt_udp.status), 0);
-        set_calculation_settings();
-    }
-    template <class Of, class Change> static void change(const KeyValue<Of>& key, const Change& change)
-    {
-        auto record = find_record(key);
-        ASSERT_GE(record.result, 0);
-        change(record);
-        ASSERT_GE(store_record(static_cast<const Filed<Of>&>(record)), 0);
-    }
     template <class Of> static std::vector<Record<Of>> all(const KeyValue<Of>& key)
     {
         std::vector<Record<Of>> records;

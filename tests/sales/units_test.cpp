@@ -39,24 +39,13 @@ protected:
         EXPECT_EQ(sheet.choose(DBDF::date, march(12)), 0);
         EXPECT_EQ(sheet.type(DBDF::party, hotel), 0);
     }
-    template <class Field, class Value>
-    static std::int32_t enter(Row& row, const Field& field, const Value& value)
-    {
-        row.set(field, value);
-        return row.typed(field);
-    }
     Row& cups(const rules::RowQuantity& quantity, const char* unit)
     {
         Row& row = fields.rows().add();
-        EXPECT_EQ(enter(row, DBRI::article, "TAZ"), 0);
-        EXPECT_EQ(enter(row, DBRI::unit, unit), 0);
-        EXPECT_EQ(enter(row, DBRI::quantity, quantity), 0);
+        EXPECT_EQ(sheet.enter(row, DBRI::article, "TAZ"), 0);
+        EXPECT_EQ(sheet.enter(row, DBRI::unit, unit), 0);
+        EXPECT_EQ(sheet.enter(row, DBRI::quantity, quantity), 0);
         return row;
-    }
-    void change_again(const Document& document)
-    {
-        ASSERT_GE(sheet.card.show(document.number()), 0);
-        ASSERT_GE(sheet.card.edit(), 0);
     }
     Document save()
     {
@@ -114,11 +103,11 @@ TEST_F(RowsInSacks, reach_the_least_quantity_by_their_pieces)
 TEST_F(RowsInSacks, whose_amount_has_no_room_are_refused_at_the_save_too)
 {
     Row& row = cups(1, "SC");
-    enter(row, DBRI::price, euro(99'999'999));
-    enter(row, DBRI::quantity, 99'999'999);
+    sheet.enter(row, DBRI::price, euro(99'999'999));
+    sheet.enter(row, DBRI::quantity, 99'999'999);
     fields.rows().settle();
     EXPECT_EQ(sheet.card.check(), refusal::number_too_large);
-    EXPECT_EQ(enter(row, DBRI::quantity, 2), 0);
+    EXPECT_EQ(sheet.enter(row, DBRI::quantity, 2), 0);
     EXPECT_EQ(sheet.card.check(), 0);
 }
 
@@ -126,13 +115,13 @@ TEST_F(RowsInSacks, take_their_price_from_one_unit_into_the_other_and_back)
 {
     Row& row = cups(3, "SC");
     EXPECT_EQ(row[DBRI::price].euro, 180);
-    EXPECT_EQ(enter(row, DBRI::price, euro(100)), 0);
-    EXPECT_EQ(enter(row, DBRI::discount, "=4"), 0);
-    EXPECT_EQ(enter(row, DBRI::unit, "PZ"), 0);
+    EXPECT_EQ(sheet.enter(row, DBRI::price, euro(100)), 0);
+    EXPECT_EQ(sheet.enter(row, DBRI::discount, "=4"), 0);
+    EXPECT_EQ(sheet.enter(row, DBRI::unit, "PZ"), 0);
     EXPECT_EQ(
         std::pair(row[DBRI::price].euro, row[DBRI::discount]), std::pair("12,5"_d, std::string("=0,50")));
-    EXPECT_EQ(enter(row, DBRI::unit, "KG"), refusal::unit_not_of_article);
-    EXPECT_EQ(enter(row, DBRI::unit, "SC"), 0);
+    EXPECT_EQ(sheet.enter(row, DBRI::unit, "KG"), refusal::unit_not_of_article);
+    EXPECT_EQ(sheet.enter(row, DBRI::unit, "SC"), 0);
     EXPECT_EQ(std::pair(row[DBRI::price].euro, row[DBRI::discount]), std::pair(Dec(100), std::string("=4")));
     EXPECT_EQ(row[DBRI::fiscal_quantity], 24);
 }
@@ -146,15 +135,15 @@ TEST_F(RowsInSacks, cost_what_their_pieces_do_before_another_currency_rounds_the
     EXPECT_EQ(sheet.type(DBDF::currency, "US"), 0);
     Row& row = cups(3, "SC");
     EXPECT_EQ(row[DBRI::price].euro, 225);
-    EXPECT_EQ(enter(row, DBRI::unit, "PZ"), 0);
+    EXPECT_EQ(sheet.enter(row, DBRI::unit, "PZ"), 0);
     EXPECT_EQ(row[DBRI::price].euro, "28,13"_d);
-    EXPECT_EQ(enter(row, DBRI::unit, "SC"), 0);
+    EXPECT_EQ(sheet.enter(row, DBRI::unit, "SC"), 0);
     EXPECT_EQ(row[DBRI::price].euro, 225);
     EXPECT_EQ(sheet.type(DBDF::currency, ""), 0);
     EXPECT_EQ(row[DBRI::price].euro, 180);
-    EXPECT_EQ(enter(row, DBRI::unit, "PZ"), 0);
-    EXPECT_EQ(enter(row, DBRI::price, euro("22,5"_d)), 0);
-    EXPECT_EQ(enter(row, DBRI::unit, "SC"), 0);
+    EXPECT_EQ(sheet.enter(row, DBRI::unit, "PZ"), 0);
+    EXPECT_EQ(sheet.enter(row, DBRI::price, euro("22,5"_d)), 0);
+    EXPECT_EQ(sheet.enter(row, DBRI::unit, "SC"), 0);
     EXPECT_EQ(sheet.type(DBDF::currency, "US"), 0);
     EXPECT_EQ(row[DBRI::price].euro, 225) << "typed";
 }
@@ -184,9 +173,9 @@ TEST_F(RowsInSacks, cost_what_a_list_in_another_currency_says_of_their_pieces)
     EXPECT_EQ(sheet.choose(DBDF::price_list, 1), 0);
     Row& row = cups(3, "SC");
     EXPECT_EQ(row[DBRI::price].euro, "160,23"_d);
-    EXPECT_EQ(enter(row, DBRI::unit, "PZ"), 0);
+    EXPECT_EQ(sheet.enter(row, DBRI::unit, "PZ"), 0);
     EXPECT_EQ(row[DBRI::price].euro, "20,03"_d);
-    EXPECT_EQ(enter(row, DBRI::unit, "SC"), 0);
+    EXPECT_EQ(sheet.enter(row, DBRI::unit, "SC"), 0);
     EXPECT_EQ(row[DBRI::price].euro, "160,23"_d);
 }
 
@@ -196,7 +185,7 @@ TEST_F(RowsInSacks, keep_a_typed_price_to_the_cent_through_another_unit_and_curr
     Unattended person;
     person.decides = [](std::string_view) { return true; };  // "Ricalcola"
     Row& row = cups(3, "SC");
-    EXPECT_EQ(enter(row, DBRI::price, euro("99,9"_d)), 0);
+    EXPECT_EQ(sheet.enter(row, DBRI::price, euro("99,9"_d)), 0);
     const std::tuple<const char*, const char*, const char*> steps[]
         = {{"US", "SC", "124,88"}, {"US", "PZ", "15,61"}, {"", "PZ", "12,4875"}, {"", "SC", "99,9"},
             {"", "PZ", "12,4875"}, {"US", "PZ", "15,61"}, {"US", "SC", "124,88"}, {"", "SC", "99,9"}};
@@ -205,16 +194,16 @@ TEST_F(RowsInSacks, keep_a_typed_price_to_the_cent_through_another_unit_and_curr
             EXPECT_EQ(sheet.type(DBDF::currency, currency), 0);
         }
         if (row[DBRI::unit] != unit) {
-            EXPECT_EQ(enter(row, DBRI::unit, unit), 0);
+            EXPECT_EQ(sheet.enter(row, DBRI::unit, unit), 0);
         }
         EXPECT_EQ(row[DBRI::price].euro, rules::Dec::typed(price)) << currency << " " << unit;
     }
     person.decides = [](std::string_view) { return false; };  // "Lascia così"
     EXPECT_EQ(sheet.type(DBDF::currency, "US"), 0);
     person.decides = [](std::string_view) { return true; };
-    EXPECT_EQ(enter(row, DBRI::unit, "PZ"), 0);
+    EXPECT_EQ(sheet.enter(row, DBRI::unit, "PZ"), 0);
     EXPECT_EQ(sheet.type(DBDF::currency, ""), 0);
-    EXPECT_EQ(enter(row, DBRI::unit, "SC"), 0);
+    EXPECT_EQ(sheet.enter(row, DBRI::unit, "SC"), 0);
     EXPECT_EQ(row[DBRI::price].euro, "79,92"_d) << "99,90 dollars";
 }
 
@@ -287,19 +276,19 @@ TEST_F(RowsInSacks, keep_the_conversion_that_they_were_made_with)
     }
     change(
         DBMG::by_code("TAZ"), [](auto& cups) { cups.set(DBMG::second_unit, "CT").set(DBMG::conversion, 4); });
-    change_again(note);
+    sheet.edit(note.number());
     for (const auto& [unit, price] : {std::pair("PZ", "22,5"_d), std::pair("CT", Dec(90))}) {
-        EXPECT_EQ(enter(fields.rows()[1], DBRI::unit, unit), 0);
+        EXPECT_EQ(sheet.enter(fields.rows()[1], DBRI::unit, unit), 0);
         EXPECT_EQ(fields.rows()[1][DBRI::price].euro, price) << unit;
     }
     change(
         DBMG::by_code("TAZ"), [](auto& cups) { cups.set(DBMG::second_unit, "SC").set(DBMG::conversion, 5); });
-    change_again(note);
-    EXPECT_EQ(enter(fields.rows()[1], DBRI::discount, "10"), 0);
+    sheet.edit(note.number());
+    EXPECT_EQ(sheet.enter(fields.rows()[1], DBRI::discount, "10"), 0);
     note = save();
     EXPECT_EQ(on_hand("TAZ"), 38);
-    change_again(note);
-    EXPECT_EQ(enter(fields.rows()[1], DBRI::quantity, 5), 0);
+    sheet.edit(note.number());
+    EXPECT_EQ(sheet.enter(fields.rows()[1], DBRI::quantity, 5), 0);
     cups(2, "SC");
     save();
     EXPECT_EQ(on_hand("TAZ"), 70 - 40 - 10);
@@ -327,9 +316,9 @@ TEST_F(RowsInSacks, that_came_back_by_one_credit_note_are_not_proposed_to_anothe
         return pieces;
     };
     ASSERT_EQ(proposed(invoices[0]), "TAZ 16 MAC 2 ");
-    EXPECT_EQ(enter(fields.rows()[1], DBRI::unit, "PZ"), 0);
-    EXPECT_EQ(enter(fields.rows()[1], DBRI::quantity, 3), 0);
-    EXPECT_EQ(enter(fields.rows()[2], DBRI::quantity, 1), 0);
+    EXPECT_EQ(sheet.enter(fields.rows()[1], DBRI::unit, "PZ"), 0);
+    EXPECT_EQ(sheet.enter(fields.rows()[1], DBRI::quantity, 3), 0);
+    EXPECT_EQ(sheet.enter(fields.rows()[2], DBRI::quantity, 1), 0);
     const Document returned = save();
     EXPECT_EQ(proposed(invoices[0]), "TAZ 13 MAC 1 ");
     EXPECT_EQ(fields[DBDF::total].euro, "588,65"_d);
@@ -338,7 +327,7 @@ TEST_F(RowsInSacks, that_came_back_by_one_credit_note_are_not_proposed_to_anothe
     // Nothing comes back where only the price is lower.
     ASSERT_EQ(proposed(invoices[0]), "TAZ 13 MAC 1 ");
     EXPECT_EQ(sheet.type(DBDF::causal, ""), 0);
-    EXPECT_EQ(enter(fields.rows()[2], DBRI::price, euro(5)), 0);
+    EXPECT_EQ(sheet.enter(fields.rows()[2], DBRI::price, euro(5)), 0);
     fields.rows().remove(fields.rows()[1]);
     save();
     EXPECT_EQ(proposed(invoices[0]), "TAZ 13 MAC 1 ");

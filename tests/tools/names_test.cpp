@@ -15,12 +15,6 @@ using Names = std::set<std::string>;
 static const fs::path data = DATA_FOLDER;
 static const fs::path program = data.parent_path() / "norvo";
 
-static std::string text_of(const fs::path& file)
-{
-    std::ifstream in(file);
-    return {std::istreambuf_iterator<char>(in), {}};
-}
-
 static Names names_in(const std::string& text, const char* pattern)
 {
     Names names;
@@ -64,7 +58,7 @@ static Names texts_of_dictionary()
     for (const auto& entry : fs::directory_iterator(data / "archives"))
         names.insert(entry.path().stem());
     for (const auto& entry : fs::directory_iterator(data / "common"))
-        names.merge(names_in(text_of(entry.path()), R"(^  ['"]?(\S{4})['"]?:)"));
+        names.merge(names_in(contents_of(entry.path()), R"(^  ['"]?(\S{4})['"]?:)"));
     return names;
 }
 
@@ -85,7 +79,7 @@ TEST(Names, that_the_code_uses_exist_where_it_looks)
     };
     int checked = 0;
     for (const auto& entry : fs::recursive_directory_iterator(program)) {
-        const std::string code = entry.path().extension() == ".cpp" ? text_of(entry.path()) : "";
+        const std::string code = entry.path().extension() == ".cpp" ? contents_of(entry.path()) : "";
         for (const auto& [pattern, known] : uses)
             for (const std::string& name : names_in(code, pattern)) {
                 EXPECT_TRUE(known.contains(name))
@@ -100,8 +94,8 @@ TEST(Names, that_the_code_uses_exist_where_it_looks)
 // Stored windows name their procedure by its place in the program's table.
 TEST(Names, window_procedures_stand_at_the_place_that_the_sources_say)
 {
-    const std::string table = text_of(program / "shell" / "program.cpp");
-    const std::string sources = text_of(data / "common" / "windows.yaml");
+    const std::string table = contents_of(program / "shell" / "program.cpp");
+    const std::string sources = contents_of(data / "common" / "windows.yaml");
     const Names lines = names_in(sources, R"(^  (\w+WProc: \d+)$)");
     EXPECT_GT(lines.size(), 5u);
     for (const std::string& line : lines) {

@@ -11,7 +11,6 @@
 
 #include <cstring>
 #include <filesystem>
-#include <fstream>
 #include <map>
 #include <ranges>
 #include <regex>
@@ -155,8 +154,7 @@ TEST(Compiler, every_stored_field_survives_the_way_through_its_forms)
     for (const auto& entry :
         std::filesystem::directory_iterator(std::filesystem::path(DATA_FOLDER) / "archives")) {
         const std::string name = entry.path().stem();
-        std::ifstream in(entry.path());
-        const std::string text {std::istreambuf_iterator<char>(in), {}};
+        const std::string text = contents_of(entry.path());
         static const std::regex form_line("\nform \\w+:\n  id: (\\d+)");
         const std::vector<std::smatch> found {
             std::sregex_iterator(text.begin(), text.end(), form_line), std::sregex_iterator()};
@@ -215,9 +213,7 @@ void read_below(int number, const std::string& path, Menus& menus)
 
 std::string in_one_line(const std::filesystem::path& file)
 {
-    std::ifstream in(file);
-    std::string text {std::istreambuf_iterator<char>(in), {}};
-    text = std::regex_replace(text, std::regex("&gt;"), ">");
+    const std::string text = std::regex_replace(contents_of(file), std::regex("&gt;"), ">");
     return std::regex_replace(text, std::regex("\\s+"), " ");
 }
 

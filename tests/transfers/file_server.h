@@ -5,19 +5,11 @@
 #include "tests/devices/outside.h"
 
 #include <fstream>
-#include <sstream>
 
 inline void write_text(const std::filesystem::path& file, std::string_view text)
 {
     std::filesystem::create_directories(file.parent_path());
     std::ofstream(file, std::ios::binary) << text;
-}
-
-inline std::string text_of(const std::filesystem::path& file)
-{
-    std::ostringstream text;
-    text << std::ifstream(file, std::ios::binary).rdbuf();
-    return text.str();
 }
 
 class FileServer {
@@ -30,8 +22,8 @@ public:
             + (kind == Kind::ftp ? " ftp " : " http ") + scratch.folder.string() + "/files "
             + std::to_string(cut) + " >" + scratch / "port")
     {
-        comes_true([this] { return text_of(scratch / "port").ends_with('\n'); });
-        host = "127.0.0.1:" + text_of(scratch / "port");
+        comes_true([this] { return contents_of(scratch / "port").ends_with('\n'); });
+        host = "127.0.0.1:" + contents_of(scratch / "port");
         host.pop_back();
     }
 

@@ -27,14 +27,14 @@ public:
         return attempt([&](bool whole) -> Result {
             if (!std::filesystem::exists(folder / path))
                 return file_error::not_found;
-            const std::string text = text_of(folder / path);
+            const std::string text = contents_of(folder / path);
             return take(std::as_bytes(std::span(text).first(whole ? text.size() : text.size() / 2)));
         });
     }
     Result put(const Kt2InetSession&, const FileSpec& file, const std::string& path) override
     {
         return attempt([&](bool whole) -> Result {
-            const std::string text = text_of(file);
+            const std::string text = contents_of(file);
             write_text(
                 folder / path, std::string_view(text).substr(0, whole ? text.size() : text.size() / 2));
             return 0;

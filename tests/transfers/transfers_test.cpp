@@ -18,7 +18,7 @@ TEST_F(OverFtp, carries_whole_files_both_ways)
     EXPECT_EQ(names_on_server(session, "", names), 0);
     EXPECT_EQ(names, std::vector<std::string> {"listino 50% è#?.txt"});
     EXPECT_EQ(Kt2INET_FTPGetFileEx(session, "/listino 50% è#?.txt", here.folder, "back.txt"), 0);
-    EXPECT_EQ(text_of(here / "back.txt"), large);
+    EXPECT_EQ(contents_of(here / "back.txt"), large);
     EXPECT_EQ(Kt2INET_FTPDeleteFile(session, "/listino 50% è#?.txt"), 0);
     EXPECT_TRUE(std::filesystem::is_empty(server.folder));
 }
@@ -41,7 +41,7 @@ TEST_F(OverFtp, says_what_went_wrong)
 {
     write_text(here / "mine.txt", "mine");
     EXPECT_EQ(Kt2INET_FTPGetFile(session, "missing.txt", here / "mine.txt"), file_error::not_found);
-    EXPECT_EQ(text_of(here / "mine.txt"), "mine");
+    EXPECT_EQ(contents_of(here / "mine.txt"), "mine");
     EXPECT_EQ(Kt2INET_FTPGetFile(session, "a.txt", here / "none.txt"), file_error::not_found);
     EXPECT_EQ(Kt2INET_FTPDeleteFile(session, "missing.txt"), transfer_error::refused);
     EXPECT_EQ(rename_on_server(session, "missing.txt", "b.txt"), transfer_error::refused);
@@ -73,7 +73,7 @@ TEST(Transfers, leave_nothing_of_a_file_that_breaks_off)
     FileServer sending(FileServer::Kind::ftp, 1);
     write_text(sending.folder / "a.txt", large);
     EXPECT_EQ(Kt2INET_FTPGetFile(sending.session(), "a.txt", here / "a.txt"), transfer_error::broken_off);
-    EXPECT_EQ(text_of(here / "a.txt"), "before");
+    EXPECT_EQ(contents_of(here / "a.txt"), "before");
 
     FileServer receiving(FileServer::Kind::ftp, 1);
     EXPECT_LT(put_whole_file(receiving.session(), here / "large.txt", "b.txt"), 0);
@@ -84,9 +84,9 @@ TEST(Transfers, leave_nothing_of_a_file_that_breaks_off)
     const Kt2InetSession session = pages.session(TransferKind::http);
     EXPECT_EQ(Kt2INET_HTTPGetFile(session, "a.txt", here / "a.txt", file_mode::replace_old),
         transfer_error::broken_off);
-    EXPECT_EQ(text_of(here / "a.txt"), "before");
+    EXPECT_EQ(contents_of(here / "a.txt"), "before");
     EXPECT_EQ(Kt2INET_HTTPGetFile(session, "a.txt", here / "a.txt", file_mode::replace_old), 0);
-    EXPECT_EQ(text_of(here / "a.txt"), large);
+    EXPECT_EQ(contents_of(here / "a.txt"), large);
 }
 
 TEST(Transfers, fetch_pages_but_no_error_page)
@@ -104,7 +104,7 @@ TEST(Transfers, fetch_pages_but_no_error_page)
     EXPECT_TRUE(std::filesystem::is_empty(here.folder));
     write_text(server.folder / "listini/marzo.txt", "prezzi");
     EXPECT_EQ(Kt2INET_HTTPGetFile(session, "listini/marzo.txt?a=/b", here.folder), 0);
-    EXPECT_EQ(text_of(here / "marzo.txt"), "prezzi");
+    EXPECT_EQ(contents_of(here / "marzo.txt"), "prezzi");
 }
 
 TEST(Transfers, want_an_open_record)

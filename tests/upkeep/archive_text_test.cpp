@@ -41,7 +41,6 @@
 #include "rules/money.h"
 #include "tests/norvo/card_fixture.h"
 
-#include <fstream>
 #include <map>
 #include <random>
 #include <regex>
@@ -59,18 +58,12 @@ public:
     void TestBody() override { }
 };
 
-std::string text_of(const FileSpec& file)
-{
-    std::ifstream in(file, std::ios::binary);
-    return {std::istreambuf_iterator<char>(in), {}};
-}
-
 std::string errors_in(const Scratch& folder)
 {
     std::string errors;
     for (const auto& file : std::filesystem::directory_iterator(folder.folder))
         if (file.path().extension() == ".err")
-            errors += text_of(file.path());
+            errors += contents_of(file.path());
     return errors;
 }
 
@@ -121,7 +114,7 @@ Texts texts_of_all(const Scratch& folder)
         const std::string name = code_text(archive->code);
         const FileSpec file = folder / (name + ".txt").c_str();
         EXPECT_GE(do_export({archive, fields}, file), 0) << name;
-        texts[name] = text_of(file);
+        texts[name] = contents_of(file);
     }
     return texts;
 }
@@ -226,7 +219,7 @@ static Texts texts_of_cards_with_rows(const Scratch& folder)
         const std::string name = code_text(archive->code);
         const FileSpec file = folder / (name + ".txt").c_str();
         EXPECT_GE(do_export({.archive = archive}, file), 0) << name;
-        texts[name] = std::regex_replace(text_of(file), std::regex("\t[0-9A-F]{28,36}(?=\r)"), "");
+        texts[name] = std::regex_replace(contents_of(file), std::regex("\t[0-9A-F]{28,36}(?=\r)"), "");
     }
     return texts;
 }
@@ -394,7 +387,7 @@ TEST(ArchivesAsText, into_another_archive_than_they_list_are_told_by_its_name)
         const Unattended desk;
         const archinfo* const cards = archive_to_exchange(archive);
         EXPECT_GE(do_export({.archive = cards, .fields = all_text_fields(*cards), .names = true}, file), 0);
-        return text_of(file);
+        return contents_of(file);
     };
     const struct {
         Code chosen;

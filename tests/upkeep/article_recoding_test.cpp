@@ -13,17 +13,11 @@
 #include "tests/partners/own_folder.h"
 #include "tests/sales/sales_fixture.h"
 
-#include <fstream>
-
 namespace norvo {
 
 class ArticleRecoding : protected FailingWrite, public Sales {
 protected:
-    static std::string log(const std::string& name)
-    {
-        std::ifstream file(program_folder() + '/' + name, std::ios::binary);
-        return {std::istreambuf_iterator<char>(file), {}};
-    }
+    static std::string log(const std::string& name) { return contents_of(program_folder() + '/' + name); }
     // With every write failing in its turn. Answers how many it takes.
     static int whole_or_not_at_all(Result (*work)(), const std::function<bool()>& is_untouched)
     {

@@ -180,8 +180,7 @@ TEST_F(CorrectedLists, leave_the_same_goods_at_one_article)
     sale.logic->set(DBMV::causal, "VEN");
     sale.field_changed(DBMV::causal.id);
     Row& row = sale.logic->rows().add();
-    row.set(DBRM::article, "ROSSO");
-    ASSERT_EQ(row.typed(DBRM::article), 0);
+    ASSERT_EQ(Sheet::enter(row, DBRM::article, "ROSSO"), 0);
     row.set(DBRM::quantity, rules::RowQuantity(20));
     row.typed(DBRM::quantity);
     ASSERT_GE(sale.check_and_save([](std::int32_t) { return true; }), 0);

@@ -30,11 +30,6 @@ protected:
     {
         return code == DBLP::code ? list_prices() : *getnamedarchinfo(code);
     }
-    static std::string contents_of(const FileSpec& path)
-    {
-        std::ifstream in(path, std::ios::binary);
-        return {std::istreambuf_iterator<char>(in), {}};
-    }
     // What a shop asks for: neither stock nor balances.
     void take_out(Code code, const FileSpec& to = {}) const
     {
@@ -126,13 +121,6 @@ protected:
         return text;
     }
 
-    // At the desk.
-    template <class Of> static void correct(const KeyValue<Of>& key, const auto& field, const auto& value)
-    {
-        auto record = find_record(key);
-        record.set(field, value);
-        ASSERT_GE(store_record(record), 0);
-    }
     // A list that says the same of a card again changes nothing: who brings one again needs another card.
     static std::string copy_of(std::string_view article)
     {
@@ -144,7 +132,7 @@ protected:
     }
     static void price(std::string_view code, int euro)
     {
-        correct(DBMG::by_code(code), DBMG::sale_price, rules::LireEuro {0, euro});
+        change(DBMG::by_code(code), DBMG::sale_price, rules::LireEuro {0, euro});
     }
     static std::string price_of(std::string_view code)
     {

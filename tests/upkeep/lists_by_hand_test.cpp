@@ -132,7 +132,7 @@ TEST_F(ListsByHand, of_any_archive_leave)
 TEST_F(ListsByHand, change_cards_beside_what_was_corrected_here)
 {
     take_out(DBCF::code);
-    correct(DBCF::by_code("C00001"), DBCF::CFte, "0522 1");
+    change(DBCF::by_code("C00001"), DBCF::CFte, "0522 1");
     edit(put("C00001", "CFEM", "bar@example.com"));
     EXPECT_EQ(take_in(DBCF::code), "1/0") << told << log();
     const auto customer = find_record(DBCF::by_code("C00001"));
@@ -216,12 +216,12 @@ TEST_F(ListsByHand, are_known_whatever_a_spreadsheet_has_made_of_them)
     for (const int machine = 120; const auto& c : cases) {
         price("MAC", 100);
         price("TAZ", 1600);
-        correct(DBMG::by_code("TAZ"), DBMG::barcode, "012345678905");
-        correct(DBMG::by_code("MAC"), DBMG::barcode, "8001234567897");
+        change(DBMG::by_code("TAZ"), DBMG::barcode, "012345678905");
+        change(DBMG::by_code("MAC"), DBMG::barcode, "8001234567897");
         take_out(DBMG::code);
         price("TAZ", 1700);
-        correct(DBMG::by_code("TAZ"), DBMG::barcode, "99");
-        correct(DBMG::by_code("MAC"), DBMG::barcode, "98");
+        change(DBMG::by_code("TAZ"), DBMG::barcode, "99");
+        change(DBMG::by_code("MAC"), DBMG::barcode, "98");
         take_out(DBMG::code, scratch / "altro.txt");  // somebody makes a list, too
         const FileSpec renamed = scratch / (std::string(c.what) + ".csv").c_str();
         edit(file, renamed, [&](Lines& lines) {
@@ -243,7 +243,7 @@ TEST_F(ListsByHand, are_as_they_left_where_a_spreadsheet_has_only_rewritten_them
     } cases[] = {{"=5", "5"}, {"+390522123", "390522123"}, {"1.500", "1500"}, {"3,50", "3,5"},
         {"0123", "123"}, {"10-12", "10-dic"}, {"3-4", "03/04/2026"}};
     for (const auto& c : cases) {
-        correct(DBMG::by_code("TAZ"), DBMG::barcode, c.left);
+        change(DBMG::by_code("TAZ"), DBMG::barcode, c.left);
         take_out(DBMG::code);
         edit(put("TAZ", "MGBC", c.shown));
         for (int times = 0; times < 2; ++times) {
@@ -279,7 +279,7 @@ TEST_F(ListsByHand, bring_a_copied_line_as_a_new_card_though_its_code_looks_like
 TEST_F(ListsByHand, give_a_copied_article_no_orders_of_its_original_and_no_word_about_them)
 {
     ASSERT_EQ(find_record(DBMG::by_code("TAZ"))[DBMG::committed], 50);
-    correct(DBMG::by_code("TAZ"), DBMG::barcode, "");  // which a copy would have as well
+    change(DBMG::by_code("TAZ"), DBMG::barcode, "");  // which a copy would have as well
     std::vector<Code> columns;
     for (const IndexColumn& field : all_text_fields(archive_of(DBMG::code)))
         columns.push_back(field.item.id);
@@ -575,9 +575,9 @@ TEST_F(ListsByHand, are_known_however_often_another_comes)
 // It shows 1600 as 1.600, and no other number of the list tells that this isn't little more than one.
 TEST_F(ListsByHand, with_whole_numbers_alone_are_read_as_they_left)
 {
-    correct(DBMG::by_code("MAC"), DBMG::minimum_purchase, Dec(1600));
+    change(DBMG::by_code("MAC"), DBMG::minimum_purchase, Dec(1600));
     take_out(DBMG::code);
-    correct(DBMG::by_code("MAC"), DBMG::minimum_purchase, Dec(1700));
+    change(DBMG::by_code("MAC"), DBMG::minimum_purchase, Dec(1700));
     edit([](Lines& lines) {
         const std::size_t code = column(lines, "MGCD"), least = column(lines, "MGMR");
         for (auto& line : lines)
@@ -635,7 +635,7 @@ TEST_F(ListsByHand, that_never_left_from_here_bring_all_that_stands_in_them_each
     EXPECT_EQ(bring("listino.csv", usual), "2/0 10 100") << log();
     EXPECT_EQ(bring("listino.csv", usual), "0/0 10 100") << log();
 
-    correct(DBMG::by_code("TAZ"), DBMG::minimum_stock, Dec(5));
+    change(DBMG::by_code("TAZ"), DBMG::minimum_stock, Dec(5));
     EXPECT_EQ(bring("listino.csv", "Codice;Scorta minima\nTAZ;0\n"), "1/0 10 100") << log();
     EXPECT_EQ(find_record(DBMG::by_code("TAZ"))[DBMG::minimum_stock], Dec());
 }
@@ -666,7 +666,7 @@ TEST_F(ListsByHand, that_never_left_from_here_leave_what_was_corrected_since_the
     };
     const std::string parties = "Cliente;Località;Telefono\nBar Nuovo;Parma;0521 1\n";
     EXPECT_EQ(bring(DBCF::code, "clienti.csv", parties), "1/0") << told << log();
-    correct(DBCF::by_code(customer()), DBCF::CFte, "0521 9");
+    change(DBCF::by_code(customer()), DBCF::CFte, "0521 9");
     EXPECT_EQ(bring(DBCF::code, "clienti.csv", parties), "0/0") << told << log();
     EXPECT_EQ(find_record(DBCF::by_code(customer()))[DBCF::CFte], "0521 9");
 
@@ -717,7 +717,7 @@ TEST_F(ListsByHand, bring_new_customers_whose_corrections_here_stay)
         return std::string();
     };
     EXPECT_EQ(take_in(DBCF::code), "1/0") << told << log();
-    correct(DBCF::by_code(added()), DBCF::CFte, "0521 9");
+    change(DBCF::by_code(added()), DBCF::CFte, "0521 9");
     EXPECT_EQ(take_in(DBCF::code), "0/0") << told << log();
     EXPECT_EQ(find_record(DBCF::by_code(added()))[DBCF::CFte], "0521 9");
 }
@@ -867,7 +867,7 @@ TEST_F(ListsByHand, tell_that_they_change_no_stock)
 {
     const archinfo& articles = archive_of(DBMG::code);
     EXPECT_GE(do_export({.archive = &articles, .fields = all_text_fields(articles)}, file), 0);
-    correct(DBMG::by_code("MAC"), DBMG::on_order, Dec(7));  // nobody has touched that there
+    change(DBMG::by_code("MAC"), DBMG::on_order, Dec(7));  // nobody has touched that there
     EXPECT_EQ(take_in(DBMG::code), "0/0") << told;
     EXPECT_NE(told.find("Warning: 0"), told.npos) << told;
     edit(put("TAZ", "MGQO", "5"));
@@ -954,7 +954,7 @@ TEST_F(ListsByHand, ask_again_about_a_card_that_was_wanted_back_and_refused)
 TEST_F(ListsByHand, know_a_card_that_has_another_code_by_now)
 {
     take_out(DBMG::code);
-    correct(DBMG::by_code("TAZ"), DBMG::MGCD, "TAZZA");
+    change(DBMG::by_code("TAZ"), DBMG::MGCD, "TAZZA");
     EXPECT_EQ(take_in(DBMG::code), "0/0") << told << log();
     edit(put("TAZ", "MGPR", "12"));
     EXPECT_EQ(take_in(DBMG::code), "0/1") << told;
@@ -997,12 +997,12 @@ TEST_F(ListsByHand, with_prices_with_vat_alone_leave_those_that_nobody_has_touch
 {
     const auto euro = [](const char* amount) { return rules::LireEuro {0, rules::Dec::typed(amount)}; };
     for (const char* code : {"MAC", "TAZ"}) {
-        correct(DBMG::by_code(code), DBMG::sale_price, euro("8,2"));
-        correct(DBMG::by_code(code), DBMG::price_with_vat, euro("10"));
+        change(DBMG::by_code(code), DBMG::sale_price, euro("8,2"));
+        change(DBMG::by_code(code), DBMG::price_with_vat, euro("10"));
     }
     take_out(DBMG::code);
     price("TAZ", 11);
-    correct(DBMG::by_code("TAZ"), DBMG::price_with_vat, euro("13,42"));
+    change(DBMG::by_code("TAZ"), DBMG::price_with_vat, euro("13,42"));
     edit([](Lines& lines) {
         const std::size_t code = column(lines, "MGCD"), euro = column(lines, "MGPV");
         for (auto& line : lines)
@@ -1055,8 +1055,8 @@ TEST_F(ListsByHand, bring_prices_beside_one_that_has_come_into_force)
     for (const auto& c : cases) {
         const std::string code = copy_of("MAC");
         price(code, 190);
-        correct(DBMG::by_code(code), DBMG::next_price, rules::LireEuro {0, c.next});
-        correct(DBMG::by_code(code), DBMG::next_price_from, c.next ? since : 0);
+        change(DBMG::by_code(code), DBMG::next_price, rules::LireEuro {0, c.next});
+        change(DBMG::by_code(code), DBMG::next_price_from, c.next ? since : 0);
         std::ofstream(typed) << "Codice;" + c.columns + '\n' + code + ';' + c.cells + '\n';
         EXPECT_EQ(take_in(DBMG::code, typed), c.counts) << c.columns << c.cells << told << log();
         const auto article = find_record(DBMG::by_code(code));
@@ -1064,8 +1064,8 @@ TEST_F(ListsByHand, bring_prices_beside_one_that_has_come_into_force)
             << c.columns << c.cells;
     }
     price("MAC", 190);
-    correct(DBMG::by_code("MAC"), DBMG::next_price, rules::LireEuro {0, 210});
-    correct(DBMG::by_code("MAC"), DBMG::next_price_from, since);
+    change(DBMG::by_code("MAC"), DBMG::next_price, rules::LireEuro {0, 210});
+    change(DBMG::by_code("MAC"), DBMG::next_price_from, since);
     take_out(DBMG::code);
     edit([](Lines& lines) { EXPECT_EQ(cell(lines, "MAC", "Prezzo"), "210,00"); });
     EXPECT_EQ(take_in(DBMG::code), "0/0") << told << log();
@@ -1124,7 +1124,7 @@ TEST_F(ListsByHand, of_purchase_prices_move_what_is_sold_at_a_markup)
     EXPECT_EQ(bought_at("VUOTO") + ' ' + price_of("VUOTO"), "90 180") << "cells that nobody has filled";
     put("MAC");
     price("MAC", 90);
-    correct(DBMG::by_code("MAC"), DBMG::markup, "");
+    change(DBMG::by_code("MAC"), DBMG::markup, "");
     std::ofstream(typed) << "Codice;Prezzo di acquisto\nMAC;120\n";
     EXPECT_EQ(take_in(DBMG::code, typed), "1/0") << told << log();
     EXPECT_EQ(price_of("MAC"), "90") << "without a markup";
@@ -1132,7 +1132,7 @@ TEST_F(ListsByHand, of_purchase_prices_move_what_is_sold_at_a_markup)
     const Field purchase_price = *std::ranges::find(archive_of(DBMG::code).definition->fields,
         DBMG::supplier[0].offset + DBMG::Supplier::price.offset, &Field::offset);
     take_out_columns(DBMG::code, {DBMG::MGCD.id, DBMG::markup.id, purchase_price.id});
-    correct(DBMG::by_code("MAC"), DBMG::markup, "60");
+    change(DBMG::by_code("MAC"), DBMG::markup, "60");
     edit(ListsByHand::put("MAC", "Prezzo di acquisto", "120"));
     EXPECT_EQ(take_in(DBMG::code), "1/0") << told << log();
     EXPECT_EQ(price_of("MAC"), "200") << "which isn't what the markup had made";
@@ -1214,7 +1214,7 @@ TEST_F(BillsByHand, have_an_amount_that_is_their_one_documents)
 
     take_out_columns(DBEF::code, {DBEF::number.id, DBEF::amount.id});
     EXPECT_EQ(bring(1, {{"EFIM", "840"}}), "1/0 840,00 840,00") << log();
-    correct(DBEF::by_number(1), DBEF::traceability, "K1");
+    change(DBEF::by_number(1), DBEF::traceability, "K1");
     EXPECT_EQ(bring(1, {{"EFIM", "830"}}), "1/0 830,00 830,00") << log();
     EXPECT_EQ(find_record(DBEF::by_number(1))[DBEF::traceability], "K1");
 }

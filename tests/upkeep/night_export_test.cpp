@@ -62,15 +62,13 @@ protected:
         closed = closes;
         watch_for_night({[] { return closed; }, last_archive, work_in_archive});
         batch_export_dumal();
-        std::string log;
         for (const auto& file : std::filesystem::recursive_directory_iterator(scratch.folder))
             if (file.path().filename().string().starts_with("dumal-export-")) {
-                std::ifstream text(file.path());
-                log.assign(std::istreambuf_iterator<char>(text), {});
+                const std::string log = contents_of(file.path());
                 std::filesystem::remove(file);
                 return log;
             }
-        return log;
+        return {};
     }
 
     bool has_exported() const

@@ -33,7 +33,6 @@
 #include "rules/stock.h"
 #include "tests/norvo/card_fixture.h"
 
-#include <fstream>
 #include <regex>
 
 namespace norvo {
@@ -64,10 +63,8 @@ protected:
         EXPECT_TRUE(done.ok() || done == database::code::cancelled) << text;
         logs.clear();
         for (const auto& log : std::filesystem::directory_iterator(folder.folder))
-            if (log.path().extension() != ".csv") {
-                std::ifstream in(log.path(), std::ios::binary);
-                logs.append(std::istreambuf_iterator<char>(in), {});
-            }
+            if (log.path().extension() != ".csv")
+                logs += contents_of(log.path());
         std::smatch counts;
         const std::regex words("importate: (\\d+), Errori: (\\d+), Warning: (\\d+)");
         const std::string said = asked.said.empty() ? "" : asked.said.back();

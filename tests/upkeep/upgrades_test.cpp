@@ -33,8 +33,6 @@
 #include "tests/norvo/card_fixture.h"
 #include "tests/orders/orders_fixture.h"
 
-#include <fstream>
-
 namespace norvo {
 namespace {
 
@@ -360,8 +358,7 @@ TEST_F(Upgrades, tell_notes_whose_they_are)
     Buffer text;
     EXPECT_EQ(ZRTRead_Notes2(DBCF::code, key_bytes("C00002"), text), 0);
     EXPECT_EQ(dds_bytes(text).size(), 5U);  // where cards look for them
-    std::ifstream list(scratch / "Prova_DBNO.txt");
-    const std::string lines(std::istreambuf_iterator<char>(list), {});
+    const std::string lines = contents_of(scratch / "Prova_DBNO.txt");
     EXPECT_NE(lines.find("db = DBCF - codice = C00002"), lines.npos) << lines;
     EXPECT_NE(lines.find("!!!!err GetRecord"), lines.npos) << lines;
 }

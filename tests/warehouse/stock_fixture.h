@@ -50,12 +50,7 @@ public:
     using Sheet::Sheet;
 
     template <class Field> auto operator[](const Field& field) { return fields()[field]; }
-    template <class Of, class Value>
-    std::int32_t enter(const TypedField<Of, Value>& field, stored::Given<Value> value)
-    {
-        fields().set(field, value);
-        return card.field_changed(field.id);
-    }
+    using Sheet::enter;
     template <class Of, class Value>
     std::int32_t enter(int row, const TypedField<Of, Value>& field, stored::Given<Value> value)
     {
@@ -65,11 +60,6 @@ public:
         return rows[row].typed(field);
     }
 
-    void edit(std::int32_t record)
-    {
-        ASSERT_GE(card.show(record), 0);
-        ASSERT_GE(card.edit(), 0);
-    }
     // Warnings are passed over.
     Result save()
     {
@@ -93,14 +83,6 @@ protected:
         EXPECT_GT(store_record(transfer, 0), 0);
     }
     ~Stockroom() override { xx_do_local_set({}); }
-
-    static void change_settings(const std::function<void(RecordRef<SYST::Stored>)>& change)
-    {
-        ASSERT_GE(ZRTUpdate_Local_Systatus(zrt_udp.status), 0);
-        change(company_status());
-        ASSERT_GE(ZRTWrite_Systatus(zrt_udp.status), 0);
-        set_calculation_settings();
-    }
 
     static Record<DBMG::Stored> new_article(std::string_view code)
     {

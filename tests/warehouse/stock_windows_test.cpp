@@ -22,20 +22,13 @@ protected:
     }
     ~StockWindows() override { conf_pgm = configured_before; }
 
-    static void change(std::string_view code, const std::function<void(Filed<DBMG::Stored>&)>& how)
-    {
-        auto article = find_record(DBMG::by_code(code));
-        how(article);
-        ASSERT_GE(store_record(article), 0);
-    }
-
     const decltype(conf_pgm) configured_before = conf_pgm;
 };
 
 TEST_F(StockWindows, a_row_takes_the_alternative_that_is_chosen_and_the_price_that_a_key_asks_for)
 {
     turn(program_option::offers_alternatives, true);
-    change("TAZ", [](auto& article) {
+    change(DBMG::by_code("TAZ"), [](auto& article) {
         article.set(DBMG::alternative_code, "MAC");
         article[DBMG::supplier[0]].set(DBMG::Supplier::price, rules::in_both(7));
     });
@@ -66,7 +59,7 @@ TEST_F(StockWindows, the_consolidated_stock_is_forgotten_only_when_that_is_confi
 {
     constexpr auto consolidated = rules::consolidated_stock(rules::StockYear::current);
     const auto kept = [&] { return giacenza(find_record(DBMG::by_code("MAC"))[consolidated]); };
-    change("MAC", [&](auto& article) { article[consolidated].set(DBMG::Stock::initial, 5); });
+    change(DBMG::by_code("MAC"), [&](auto& article) { article[consolidated].set(DBMG::Stock::initial, 5); });
     ASSERT_TRUE(open_form_from_key(DBMG::code, 1, "MAC"));
     play({press("Modifica"), type("/", command), press("Annulla"), type("x"), type("S", command)});
     EXPECT_EQ(kept().text(), "5");
