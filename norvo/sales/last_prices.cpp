@@ -13,7 +13,9 @@
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
 #include "norvo/warehouse/prints/article_layers.h"
+#include "records/DBCF.h"
 #include "records/DBMV.h"
+#include "records/DBRM.h"
 #include "records/DBRT.h"
 #include "rules/account_code.h"
 #include "rules/evasion.h"
@@ -22,6 +24,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <functional>
 #include <ranges>
 
 namespace norvo {
@@ -65,11 +68,9 @@ static bool reaches(DocumentHead sale, std::string_view customer)
 
 LastPrices::Sales& LastPrices::sales_by(std::int32_t document)
 {
-    const auto [found, is_new] = sales.try_emplace(document, Sales {.are_named = document > 0});
+    const auto [found, is_new] = sales.try_emplace(document, Sales {.are_named = document != 0});
     if (is_new && document == 0)
         found->second.unread = documents();
-    else if (is_new && document == by_others)
-        found->second.unread = documents_of_others();
     else if (is_new && reaches(find_record(DBDF::by_internal_number(document)), std::get<0>(known)))
         found->second.unread = {document};
     return found->second;
@@ -250,18 +251,6 @@ static Record<DBDF::Stored> document_of(RecordView<DBMV::Stored> movement)
     return note_of(movement[DBMV::note_number], movement[DBMV::note_date], movement[DBMV::party]);
 }
 
-// A group pays for its members, and the goods go to them.
-std::vector<std::int32_t> LastPrices::documents_of_others() const
-{
-    const std::string& customer = std::get<0>(known);
-    std::vector<std::int32_t> found;
-    for (const auto& movement : scan(DBMV::by_date()))
-        if (movement[DBMV::destination] == customer && movement[DBMV::party] != customer)
-            if (const auto head = document_of(movement); may_have_sold(head))
-                found.push_back(head[DBDF::internal_number]);
-    return found;
-}
-
 static void will_find_document_of(RecordView<DBMV::Stored> movement)
 {
     if (const std::int32_t document = movement[DBMV::sales_document]; document != 0)
@@ -293,32 +282,52 @@ LastPrices::SaleOfLot LastPrices::sale_of(std::int32_t lot, const rules::Dec& re
 
 std::vector<LastPrices::SaleOfLot> LastPrices::find_sales_of(std::int32_t lot) const
 {
-    const std::string& customer = std::get<0>(known);
-    std::vector<std::pair<Record<DBRT::Stored>, Found<DBMV::Stored>>> left;
+    std::vector<MovedRow> moved;
     for (const auto& row : scan(DBRT::by_lot(lot)))
-        if (row[DBRT::quantity].sign() > 0 && row[DBRT::movement] != 0) {
-            database::will_find(DBMV::by_number(row[DBRT::movement]));
-            left.emplace_back(row, Found<DBMV::Stored>());
-        }
-    for (auto& [row, movement] : left)
-        movement = find_record(DBMV::by_number(row[DBRT::movement]));
-    std::erase_if(left, [&](const auto& moved) {
-        const auto& movement = moved.second;
-        return (movement[DBMV::party] != customer && movement[DBMV::destination] != customer)
-            || movement[DBMV::kind] == DBMV::load;
-    });
+        moved.push_back({row[DBRT::movement], row[DBRT::movement_row], row[DBRT::quantity]});
+    return sales_among(std::move(moved));
+}
+
+// A group pays for its members, which are firms, and the goods go to them.
+std::vector<std::int32_t> LastPrices::documents_that_brought(const std::string& article) const
+{
+    if (find_record(DBCF::by_code(std::get<0>(known)))[DBCF::CFPV])
+        return {};
+    std::vector<MovedRow> moved;
+    for (const auto& row : scan(DBRM::by_article(article)))
+        moved.push_back({row[DBRM::head], row[DBRM::row], row[DBRM::fiscal_quantity]});
+    constexpr std::size_t last_ones = 2000;  // of what everybody buys: nobody waits for more
+    std::ranges::sort(moved, std::ranges::greater(), &MovedRow::movement);
+    moved.resize(std::min(moved.size(), last_ones));
+    std::set<std::int32_t> found;
+    for (const SaleOfLot& sale : sales_among(std::move(moved)))
+        found.insert(sale.document);
+    return {found.begin(), found.end()};
+}
+
+std::vector<LastPrices::SaleOfLot> LastPrices::sales_among(std::vector<MovedRow> moved) const
+{
+    const std::string& customer = std::get<0>(known);
+    std::erase_if(moved, [](const MovedRow& row) { return row.pieces.sign() <= 0 || row.movement == 0; });
+    for (const MovedRow& row : moved)
+        database::will_find(DBMV::by_number(row.movement));
+    std::vector<std::pair<MovedRow, Found<DBMV::Stored>>> left;
+    for (const MovedRow& row : moved)
+        if (auto movement = find_record(DBMV::by_number(row.movement)); movement[DBMV::kind] != DBMV::load
+            && (movement[DBMV::party] == customer || movement[DBMV::destination] == customer))
+            left.emplace_back(row, std::move(movement));
     for (const auto& [row, movement] : left)
         will_find_document_of(movement);
     std::vector<SaleOfLot> found;
     for (const auto& [row, movement] : left) {
         Record<DBDF::Stored> sale = document_of(movement);
-        int place = row[DBRT::movement_row];
+        int place = row.place;
         if (sale[DBDF::fetched_invoice] != 0) {  // he has paid that
             sale = find_record(DBDF::by_internal_number(sale[DBDF::fetched_invoice]));
             place = 0;
         }
         if (sale[DBDF::internal_number] != 0 && may_have_sold(sale) && sells(sale))
-            found.push_back({sale[DBDF::date], sale[DBDF::internal_number], place, row[DBRT::quantity]});
+            found.push_back({sale[DBDF::date], sale[DBDF::internal_number], place, row.pieces});
     }
     return found;
 }
@@ -331,6 +340,7 @@ std::optional<LastPrice> LastPrices::get_last_perlona_price(const std::string& a
     if (std::tuple wanted(customer, before, besides); wanted != known) {
         known = std::move(wanted);
         sales.clear();
+        paid_by_others.clear();
         lots.clear();
     }
     SaleOfLot named {.document = returned.credited};
@@ -340,7 +350,12 @@ std::optional<LastPrice> LastPrices::get_last_perlona_price(const std::string& a
         if (Sales& sale = sales_by(named.document); sale.has(article))
             return sale.find(article, returned, named.place);
     const auto last = sales_by(0).find(article, returned, 0);
-    return last || !returned.may_be_free ? last : sales_by(by_others).find(article, returned, 0);
+    if (last || !returned.may_be_free)
+        return last;
+    const auto [by_others, is_new] = paid_by_others.try_emplace(article);
+    if (is_new)
+        by_others->second.unread = documents_that_brought(article);
+    return by_others->second.find(article, returned, 0);
 }
 
 static void suit_to_row(LastPrice& last, Trade& document, TradeRow row)

@@ -83,16 +83,22 @@ private:
         int place = 0;  // among its articles; 0: it isn't known, or it left by several rows
         rules::Dec pieces = {};
     };
-    static constexpr std::int32_t by_others = -1;  // in place of a document: all that others paid for him
+    struct MovedRow {
+        std::int32_t movement = 0;
+        int place = 0;
+        rules::Dec pieces = {};
+    };
     bool may_have_sold(DocumentHead head) const;
     std::vector<std::int32_t> documents() const;
-    std::vector<std::int32_t> documents_of_others() const;
+    std::vector<std::int32_t> documents_that_brought(const std::string& article) const;
     Sales& sales_by(std::int32_t document);  // 0: by all of his own
     std::vector<SaleOfLot> find_sales_of(std::int32_t lot) const;
+    std::vector<SaleOfLot> sales_among(std::vector<MovedRow> moved) const;  // that have reached him
     SaleOfLot sale_of(std::int32_t lot, const rules::Dec& returned);
 
     std::tuple<std::string, DayNumber, std::int32_t> known;
     std::map<std::int32_t, Sales> sales;
+    std::map<std::string, Sales> paid_by_others;  // by article, where he has bought none himself
     std::map<std::int32_t, std::vector<SaleOfLot>> lots;
 };
 
