@@ -29,6 +29,7 @@ using rules::kind_of;
 
 static constexpr int days_in_question = 31;      // between two papers for the same goods
 static constexpr int days_with_deliveries = 92;  // a discount, typed with a minus, was never delivered
+static constexpr int days_of_older_sales = 366;  // what was left of the season comes back in parts
 
 std::string place_of(RecordView<DBDF::Stored> document)
 {
@@ -104,15 +105,22 @@ static bool is_return_by_itself(RecordView<DBMV::Stored> movement)
 Result ReturnPapers::read(const std::string& party, DayNumber first, DayNumber last)
 {
     papers.clear();
+    older.clear();
     const auto is_near = [&](DayNumber day) {
         return day >= first - days_with_deliveries && day <= last + days_in_question;
     };
     auto documents = scan(DBDF::by_party(party));
-    for (const auto& head : documents)
-        if (is_near(head[DBDF::date]) && may_have_goods(head)) {
-            papers.emplace_back(head);
-            database::will_scan(DBRI::by_head(head[DBDF::internal_number]));
+    for (const auto& head : documents) {
+        const DayNumber day = head[DBDF::date];
+        if (day > last + days_in_question || day < first - days_of_older_sales || !may_have_goods(head))
+            continue;
+        if (!is_near(day)) {
+            older.emplace_back(head);
+            continue;
         }
+        papers.emplace_back(head);
+        database::will_scan(DBRI::by_head(head[DBDF::internal_number]));
+    }
     for (ReturnPaper& paper : papers)
         for (const auto& row : scan(DBRI::by_head(paper.number)))
             paper.add(row);
@@ -182,15 +190,28 @@ static bool have_same_price(const ReturnPaper::Goods& one, const ReturnPaper::Go
     return difference.absolute().compare(Dec(1, 2)) <= 0;
 }
 
-// More than he has paid for, as far as the papers tell.
+// More than he has paid for within a year. Older papers are read only until they have sold him as many.
 bool ReturnPapers::credits_too_many(const std::string& article, const ReturnPaper& paper) const
 {
     Dec credited = paper.goods.at(article).pieces;
-    for (const ReturnPaper& other : papers)
+    const auto add = [&](const ReturnPaper& other) {
         if (const auto its = other.goods.find(article); its != other.goods.end() && other.is_credited
             && !other.may_lower_prices && other.number != paper.number)
             credited = credited + its->second.pieces;
-    return credited.sign() > 0 && has_left(article);
+    };
+    std::ranges::for_each(papers, add);
+    if (credited.sign() <= 0 || !has_left(article))
+        return false;
+    for (const ReturnPaper& other : older)
+        database::will_scan(DBRI::by_head(other.number));
+    for (ReturnPaper other : older | std::views::reverse) {
+        for (const auto& row : scan(DBRI::by_head(other.number)))
+            other.add(row);
+        add(other);
+        if (credited.sign() <= 0)
+            return false;
+    }
+    return true;
 }
 
 // The office credits what the customer says, and the driver counts or measures. Two fetches differ.
@@ -204,20 +225,19 @@ std::optional<ReturnPapers::Again> ReturnPapers::find(
     const std::string& article, const ReturnPaper& paper) const
 {
     const ReturnPaper::Goods& its = paper.goods.at(article);
-    const bool has_too_many = credits_too_many(article, paper);
     for (const ReturnPaper& other : papers) {
         const auto same = other.goods.find(article);
         const bool is_itself = other.is_load == paper.is_load && other.number == paper.number;
         const bool was_offered_the_rest = paper.copies_invoice && other.copies_invoice;
         if (is_itself || was_offered_the_rest || same == other.goods.end() || same->second.pieces.sign() <= 0
-            || !(has_too_many || may_be_same(paper, other, article))
             || std::abs(other.date - paper.date) > days_in_question)
             continue;
         const bool is_credited = paper.is_credited && other.is_credited && its.worth.sign() > 0
             && (have_same_price(its, same->second) || !(paper.may_lower_prices || other.may_lower_prices));
         const bool has_as_many = same->second.pieces == its.pieces;
         const bool may_be_stocked = has_as_many && paper.is_stocked && other.is_stocked;
-        if ((!is_credited && !may_be_stocked) || went_out_again(article, paper, other))
+        if ((!is_credited && !may_be_stocked) || went_out_again(article, paper, other)
+            || !(may_be_same(paper, other, article) || credits_too_many(article, paper)))
             continue;
         const bool is_kept = find_record(DBMG::by_code(article))[DBMG::kept_in_stock];
         if (is_kept || (is_credited && has_left(article)))

@@ -68,6 +68,7 @@ private:
     bool went_out_again(const std::string& article, const ReturnPaper& one, const ReturnPaper& other) const;
 
     std::vector<ReturnPaper> papers;
+    std::vector<ReturnPaper> older;  // documents, without their goods
 };
 
 std::string question_about(const std::vector<ReturnPapers::Again>& again, const std::string& party);

@@ -1,5 +1,13 @@
-# What comes back in parts is credited by several notes, unless they have more than was sold: the second one may be the first once more.
-today 18/03/2026
+# What comes back in parts is credited by several notes, unless they have more than was sold within a year: the last one may be another once more.
+today 18/06/2026
+steps sold
+    choose Archivi > Chiudi tutte le finestre
+    choose Vendite > Documenti di vendita
+    keys Ctrl+N
+    fill Tipo: FT
+    fill Cliente: C00002
+    fill Data: #
+    fill-cell 1 Articolo: TAZ
 steps returned
     choose Archivi > Chiudi tutte le finestre
     choose Vendite > Documenti di vendita
@@ -10,11 +18,12 @@ steps returned
     fill-cell 1 Quantità: #
     keys Ctrl+S
 begin in counter
-choose Vendite > Documenti di vendita
-keys Ctrl+N
-fill Tipo: FT
-fill Cliente: C00002
-fill-cell 1 Articolo: TAZ
+choose Magazzino > Articoli
+do sold: 10/02/2026
+fill-cell 1 Quantità: 5
+keys F9 Return Return Escape
+see Confermato
+do sold: 18/06/2026
 fill-cell 1 Quantità: 10
 keys F9 Return Return Escape
 see Confermato
@@ -22,8 +31,10 @@ do returned: 6
 see Salvato
 do returned: 4
 see Salvato
+do returned: 5
+see Salvato
 do returned: 3
-see Hotel Gabbiano ha già reso TAZ: è nella nota di credito da confermare del 18/03/2026, con quantità 6
+see Hotel Gabbiano ha già reso TAZ: è nella nota di credito da confermare del 18/06/2026, con quantità 6
 picture returned-in-parts
 press Salva così
 see Salvato
