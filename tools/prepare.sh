@@ -32,7 +32,7 @@ install_missing() {
 show_complaints() {
     local lines
     lines=$(grep -E -A 5 '(error|Error)( at .*)?:|undefined reference|Killed|\.yaml:[0-9]+: ' "$1" \
-        | grep -vE '^--$|^FAILED|^ninja: build stopped|-o .* -c ' | cut -c 1-300) || lines=$(tail -n 20 "$1")
+        | grep -vE '^--$|^\[[0-9]+/|^FAILED|^ninja: build stopped|-o .* -c ' | cut -c 1-300) || lines=$(tail -n 20 "$1")
     head -n 40 <<<"$lines"
 }
 
