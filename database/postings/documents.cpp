@@ -15,6 +15,7 @@
 #include "rules/account_code.h"
 #include "rules/document_kind.h"
 #include "rules/document_numbers.h"
+#include "rules/evasion.h"
 #include "rules/exposure.h"
 #include "rules/goods_to_fetch.h"
 #include "rules/issued_documents.h"
@@ -24,7 +25,6 @@
 #include "rules/stock.h"
 
 #include <algorithm>
-#include <tuple>
 
 namespace database {
 
@@ -148,6 +148,17 @@ static std::optional<StockMovement> movement_of(Books& books, Head document)
     return owned ? books.read_card<StockMovement>(owned->id) : std::nullopt;
 }
 
+// Of two rows with the same goods each has its own cost, wherever it stands now.
+static std::vector<rules::RowTraits> goods_and_prices(const std::vector<Record<DBRM::Stored>>& rows)
+{
+    std::vector<rules::RowTraits> all;
+    for (const auto& row : rows)
+        all.push_back({row[DBRM::article] + '/' + row[DBRM::unit] + '/'
+                + in_account_currency(row[DBRM::unit_value]).at(6).text(),
+            rules::pieces_of(row), {}});
+    return all;
+}
+
 // What has gone back to a supplier costs what his invoice has said since: see returned_goods.h. Its note
 // keeps the price that it was printed with.
 static void keep_costs_of_loads(Books& books, const SalesDocument& before, StockMovement& movement)
@@ -159,19 +170,11 @@ static void keep_costs_of_loads(Books& books, const SalesDocument& before, Stock
     const auto printed = movement_rows(books, before);
     if (!stored || stored->rows.size() != printed.size())
         return;
-    const auto same_goods = [](const auto& row) {
-        return std::tuple(std::string(row[DBRM::article]), std::string(row[DBRM::unit]),
-            in_account_currency(row[DBRM::unit_value]));
-    };
-    auto next = printed.begin();  // of two rows with the same goods each has its own cost
-    for (auto& row : movement.rows) {
-        const auto same = std::ranges::find(next, printed.end(), same_goods(row), same_goods);
-        if (same == printed.end())
-            continue;
-        next = same + 1;
-        for (const auto& value : {DBRM::unit_value, DBRM::fiscal_value, DBRM::value_with_vat})
-            row.set(value, stored->rows[static_cast<std::size_t>(same - printed.begin())][value]);
-    }
+    const auto places = rules::follow_rows(goods_and_prices(printed), goods_and_prices(movement.rows));
+    for (std::size_t i = 0; i < places.size(); ++i)
+        if (places[i] >= 0)
+            for (const auto& value : {DBRM::unit_value, DBRM::fiscal_value, DBRM::value_with_vat})
+                movement.rows[static_cast<std::size_t>(places[i])].set(value, stored->rows[i][value]);
 }
 
 // The goods left with the note, and by its movement now. Where the invoice's is gone, a count since then has

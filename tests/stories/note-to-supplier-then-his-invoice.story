@@ -62,3 +62,12 @@ cell 1 Prezzo: 12,00
 keys Ctrl+S
 see Salvato
 do stock is worth: 121,00
+
+# None of the first load went back after all. The other row keeps its own cost.
+choose Vendite > Documenti di vendita
+open Ingrosso
+press Modifica
+to-cell 1 Quantità
+keys Ctrl+E Ctrl+S
+see Salvato
+do stock is worth: 330,00
