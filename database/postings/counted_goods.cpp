@@ -7,6 +7,7 @@
 #include "rules/stock_count.h"
 
 #include <map>
+#include <utility>
 
 namespace database {
 
@@ -24,9 +25,10 @@ public:
 
 private:
     using RowOfMovement = std::pair<std::int32_t, std::int32_t>;
-    // Of those that were made later than that movement, which may be 0.
+    // Of those since that day that were made later than that movement, which may be 0. What has moved a count
+    // isn't in the correction of that count, which is the next one of its day.
     std::optional<RowOfMovement> first_correction(
-        const MovedPieces& place, DayNumber since, std::int32_t movement);
+        const MovedPieces& place, DayNumber day, std::int32_t movement, bool has_moved_count);
     void lower_lots(const StockMovement& correction, std::int32_t row);
 
     Books& books;
@@ -54,21 +56,24 @@ CountedGoods::CountedGoods(Books& books)
 }
 
 std::optional<CountedGoods::RowOfMovement> CountedGoods::first_correction(
-    const MovedPieces& place, DayNumber since, std::int32_t movement)
+    const MovedPieces& place, DayNumber day, std::int32_t movement, bool has_moved_count)
 {
     std::optional<RowOfMovement> found;
     const auto look_at = [&](const Filed<DBRM::Stored>& row) {
         if (row[DBRM::head] <= movement)
             return true;
         const auto head = books.read<DBMV::Stored>(row[DBRM::head]);
-        if (head && corrects_count_of(*head, place, kinds))
-            found = {row[DBRM::head], row[DBRM::row]};
-        return !found;
+        if (!head || !corrects_count_of(*head, place, kinds))
+            return true;
+        if (std::exchange(has_moved_count, false) && row[DBRM::date] == day)
+            return true;
+        found = {row[DBRM::head], row[DBRM::row]};
+        return false;
     };
     for (const StockYear year : {StockYear::previous, StockYear::current})
         if (!found)
             books.each(
-                DBRM::by_article(place.article, year, since), DBRM::by_article(place.article, year), look_at);
+                DBRM::by_article(place.article, year, day), DBRM::by_article(place.article, year), look_at);
     return found;
 }
 
@@ -77,9 +82,9 @@ void CountedGoods::add(const StockMovement& movement, Counting counting)
     const Movement moved(movement.head, read_causal(books, movement.head[DBMV::causal]));
     const std::int32_t counted_after = movement.head[DBMV::were_counted] ? 0 : movement.number();
     for (const auto& row : movement.rows) {
-        const auto since = static_cast<DayNumber>(moved.date + (row[DBRM::since_count] ? 1 : 0));
         for (const MovedPieces& place : moved_pieces(moved, {&row, 1})) {
-            const auto correction = first_correction(place, since, counted_after);
+            const auto correction
+                = first_correction(place, moved.date, counted_after, row[DBRM::since_count]);
             if (!correction)
                 continue;
             Dec& change = changes[*correction];

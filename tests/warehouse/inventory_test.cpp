@@ -405,6 +405,7 @@ INSTANTIATE_TEST_SUITE_P(Days, CountedWhileGoodsMove,
         DayOfCounting {"count 69 correct 0 sell 5 count 60", 60},
         DayOfCounting {"count 69 correct 0 sell 5 count 60 correct 0 never 0", 60},
         DayOfCounting {"count 69 correct 0 sell 5 day 11 count 60 correct 0 never 0", 60},
+        DayOfCounting {"count 69 sell 5 correct 0 count 60 correct 0 never 0", 60},
         // To another warehouse
         DayOfCounting {"count 69 send 5 day 11 never 0", 69},
         // The other article of the paper was counted before it left.
