@@ -568,8 +568,11 @@ std::int32_t Customer::checked()
         return 0;
     if (const std::string payee = payee_naming(text(CFCD)); !payee.empty())
         return set(CFPX, payee), 0;
-    // Return makes him, and so does an import: without a payee nothing is withheld from what is paid.
-    if (window && !confirmed(MGetString(text_id::GNRP), "&Crea il percipiente", {}, "&Salva senza"))
+    // Without a payee nothing is withheld from what is paid: Return makes him, and so does an import, unless
+    // the supplier was saved without one before.
+    const bool was_saved_without = record_by_id<DBCF::Stored>(card->id())[CFPE];
+    if (window ? !confirmed(MGetString(text_id::GNRP), "&Crea il percipiente", {}, "&Salva senza")
+               : was_saved_without)
         return 0;
     if (const Result created = create_perci_from_cf(*this); !created.ok())
         return refuse_at(CFPX, created.code);

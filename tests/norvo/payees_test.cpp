@@ -51,9 +51,11 @@ TEST_F(Payees, a_supplier_gives_his_payee_what_he_has)
 TEST_F(Payees, suppliers_that_are_imported_as_payees_are_those)
 {
     Record<DBPE::Stored> other;
-    ASSERT_TRUE(store_record(other.set(PECD, "P00043").set(PECO, "Neri"), 0).ok());
+    for (const char* taken : {"P00043", "P00045"})
+        ASSERT_TRUE(store_record(other.set(PECD, taken).set(PECO, "Neri"), 0).ok());
     Record<DBCF::Stored> known;
     ASSERT_TRUE(store_record(known.set(DBCF::CFCD, "F00044").set(DBCF::CFPE, false), 0).ok());
+    ASSERT_TRUE(store_record(known.set(DBCF::CFCD, "F00045").set(DBCF::CFPE, true), 0).ok());
     for (const Writing pass : {Writing::check, Writing::commit}) {
         CardImport parties(archive(DBCF::code), {}, pass);
         const auto take = [&](const char* code) {
@@ -64,7 +66,7 @@ TEST_F(Payees, suppliers_that_are_imported_as_payees_are_those)
             });
             return parties.reason;
         };
-        for (const char* good : {"F00041", "C00042", "F00044"})
+        for (const char* good : {"F00041", "C00042", "F00044", "F00045"})
             EXPECT_EQ(take(good), 0) << good;
         EXPECT_EQ(take("F00043"), refusal::payee_exists) << "who may be somebody else";
         EXPECT_TRUE(parties.end().ok());
@@ -73,6 +75,7 @@ TEST_F(Payees, suppliers_that_are_imported_as_payees_are_those)
     EXPECT_EQ(find_record(DBCF::by_code("F00041"))[DBCF::CFPX], "P00041");
     EXPECT_EQ(find_record(DBCF::by_code("F00044"))[DBCF::CFPX], "P00044");
     EXPECT_FALSE(has_record(DBPE::by_code("P00042"))) << "a customer";
+    EXPECT_EQ(find_record(DBCF::by_code("F00045"))[DBCF::CFPX], "") << "saved without one before";
 }
 
 }
