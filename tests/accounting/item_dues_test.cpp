@@ -278,6 +278,9 @@ TEST_F(ItemDues, a_new_bill_asks_for_one_that_came_back_whether_it_is_a_copy_or_
         {"GIRE 1220 INSO 400 1 unpaid draw 200", "4: 200.00, 7: 200.00"},
         {"GIRE 1220 INSO 400 1 unpaid draw 200 draw 200", "7: 200.00, 7: 200.00"},
         {"GIRE 1220 INSO 400 1 unpaid INSO 420 3 unpaid draw 420", "4: 400.00, 7: 420.00"},
+        {"GIRE 1220 INSO 400 draw 400", "7: 400.00"},  // the bank's entry alone tells of the first
+        {"1 paid 1 unpaid draw 400", "5: 400.00, 6: 420.00, 7: 400.00"},
+        {"1 unpaid 1 paid 2 unpaid draw 400", "6: 420.00, 7: 400.00"},
     };
     expect_dues({400, 400, 420}, cases);
 }

@@ -81,7 +81,7 @@ static void take_typed_for_copies(std::span<Filed<DBEF::Stored>> bills, ItemHead
     const auto amount_of
         = [&](const auto& bill) { return in_account_currency(database::instalment_in_bill(bill, item)); };
     const auto left_of = [&](const auto& returned) {
-        Dec left = returned[DBEF::unpaid] && !returned[DBEF::paid] ? amount_of(returned) : Dec();
+        Dec left = returned[DBEF::unpaid] ? amount_of(returned) : Dec();
         for (const auto& bill : bills)
             left = left - (renews(bill, returned) ? amount_of(bill) : Dec());
         return left;
@@ -96,10 +96,13 @@ static void take_typed_for_copies(std::span<Filed<DBEF::Stored>> bills, ItemHead
         const Dec amount = amount_of(*bill);
         if ((*bill)[DBEF::unpaid] || (*bill)[DBEF::copy_of] != 0 || amount.compare(beyond) > 0)
             continue;
+        const auto suits = [&](const auto& returned) {
+            return std::pair(!returned[DBEF::paid], left_of(returned) == amount);
+        };
         const Filed<DBEF::Stored>* meant = nullptr;
         for (const auto& returned : bills)
             if (returned[DBEF::number] < number && left_of(returned).sign() > 0
-                && (!meant || (left_of(returned) == amount && left_of(*meant) != amount)))
+                && (!meant || suits(returned) > suits(*meant)))
                 meant = &returned;
         if (meant) {
             bill->set(DBEF::copy_of, (*meant)[DBEF::number]);
@@ -404,7 +407,10 @@ std::vector<ItemDue> fill_inscadenza(ItemHead item, PartyBills& bills_of_party, 
         if (until != 0)
             go_back_to(until, whole, bills);
         const ItemBills owed(whole, bills, fixed_codes(), carries_bills);
-        if (const auto known = with_entered_returns(item, owed, bills); is_marked(known)) {
+        if (auto known = with_entered_returns(item, owed, bills); is_marked(known)) {
+            take_typed_for_copies(known, item);
+            for (std::size_t n = 0; n < bills.size(); ++n)
+                bills[n].set(DBEF::copy_of, known[n][DBEF::copy_of]);
             // What came back is owed whole: the new bills only grant it a later day.
             if (std::erase_if(bills, [&](const auto& bill) { return is_renewal(bill, known); }) == 0)
                 return dues_by_bills(item, whole, owed, owed, known);
