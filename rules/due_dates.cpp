@@ -220,16 +220,18 @@ static bool shares_all_alike(const PaymentTerms& terms)
 }
 
 void keep_typed(std::vector<Instalment>& proposed, const std::vector<Instalment>& former,
-    DayNumber former_day, const PaymentTerms& terms)
+    DayNumber former_day, const PaymentTerms& terms, const std::optional<LireEuro>& former_vat)
 {
     if (proposed.empty())
         return;
-    const auto by_terms = fill_scadenze(former_day, sum_of(former), {}, terms);
+    const LireEuro vat = former_vat.value_or(LireEuro());
+    const auto by_terms = fill_scadenze(former_day, sum(sum_of(former), -vat), vat, terms);
     const auto amount = [](const Instalment& one) { return in_account_currency(one.amount); };
     const bool are_as_many = former.size() == proposed.size();
     const bool has_own_days = !std::ranges::equal(former, by_terms, {}, &Instalment::due, &Instalment::due);
     const bool has_other_shares = !are_as_many
-        || (shares_all_alike(terms) && !std::ranges::equal(former, by_terms, {}, amount, amount));
+        || ((former_vat || shares_all_alike(terms))
+            && !std::ranges::equal(former, by_terms, {}, amount, amount));
     const bool has_own_shares = has_other_shares && in_account_currency(sum_of(former)).sign() != 0;
     auto kept = has_own_shares ? in_their_shares(former, sum_of(proposed)) : proposed;
     keep_days(kept, has_own_days ? former : proposed);

@@ -6,6 +6,7 @@
 #include "rules/money.h"
 
 #include <array>
+#include <optional>
 #include <span>
 #include <vector>
 
@@ -75,9 +76,10 @@ DayNumber proposed_day();  // today; while working on the previous year, no late
 
 LireEuro sum_of(std::span<const Instalment> due);
 // What somebody has typed over the terms' due dates of `former_day` holds for another day and sum, too: his
-// days, and his shares. All else of `proposed` stays.
+// days, and his shares. All else of `proposed` stays; so do the shares where the terms give the VAT a place
+// of its own and nobody says how much of `former` it was.
 void keep_typed(std::vector<Instalment>& proposed, const std::vector<Instalment>& former,
-    DayNumber former_day, const PaymentTerms& terms);
+    DayNumber former_day, const PaymentTerms& terms, const std::optional<LireEuro>& former_vat = {});
 // The same due dates for another sum.
 std::vector<Instalment> in_their_shares(std::vector<Instalment> typed, const LireEuro& asked);
 

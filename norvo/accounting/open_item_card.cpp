@@ -232,7 +232,8 @@ void OpenItemCard::propose_instalments()
             item[DBPA::document_date], item[DBPA::taxable], item[DBPA::vat], payment_terms(terms.bytes()));
     else if (is_preset())
         return follow_total();
-    rules::keep_typed(proposed, agreed, item[DBPA::document_date], payment_terms(terms.bytes()));
+    rules::keep_typed(
+        proposed, agreed, item[DBPA::document_date], payment_terms(terms.bytes()), stored()[DBPA::vat]);
     instalments().clear();
     for (const auto& instalment : proposed)
         show_instalment(instalment);

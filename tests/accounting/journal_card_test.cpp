@@ -254,6 +254,31 @@ TEST_F(JournalCards, instalments_changed_by_hand_must_add_up_and_keep_their_shar
     EXPECT_EQ(shown(due[2][SCIM].euro), "1220.00") << "of other terms";
 }
 
+TEST_F(JournalCards, typed_instalments_keep_their_shares_also_where_the_terms_put_the_vat_on_the_first)
+{
+    change(TBPG::by_code("RB3060"), [](auto& terms) {
+        terms.set(TBPG::CPTI, lcpt::one_by_one).set(TBPG::CPca, rules::vat_split::on_first);
+    });
+    begin(DBPN::invoice, "FV", "C00001", "1");
+    add_line(sales, "1000", "22");
+    Rows& due = card().rows_of(SCDT);
+    EXPECT_EQ(shown(due[1][SCIM].euro), "720.00");
+    type(due[1], SCIM, rules::in_both(euro("1159")));
+    type(due[2], SCIM, rules::in_both(euro("61")));
+    const std::int32_t number = save();
+
+    ASSERT_GE(sheet.card.show(number), 0);
+    ASSERT_GE(sheet.card.edit(), 0);
+    type(DBPN::document_date, march(14));
+    EXPECT_EQ(shown(due[2][SCIM].euro), "61.00");
+    type(card().rows()[1], DBRN::taxable, euro("2000"));
+    EXPECT_EQ(shown(due[2][SCIM].euro), "122.00");
+    type(DBPN::terms, "BB30");
+    type(DBPN::terms, "RB3060");
+    type(card().rows()[1], DBRN::taxable, euro("1000"));
+    EXPECT_EQ(shown(due[1][SCIM].euro), "720.00") << "nobody has typed these";
+}
+
 // A twentieth waits for a year, until the work has proved good.
 TEST_F(JournalCards, a_retention_stays_one_whatever_is_corrected)
 {

@@ -67,7 +67,7 @@ void JournalCard::pn_fill_scadenze(const JournalEntry& read)
 
 void JournalCard::agree_to_instalments()
 {
-    agreement = {database::document_date_of(head()), instalments()};
+    agreement = {database::document_date_of(head()), instalments(), rules::in_both(instalments_of.second)};
 }
 
 void JournalCard::scadenze2form(const JournalEntry& stated)
@@ -75,7 +75,7 @@ void JournalCard::scadenze2form(const JournalEntry& stated)
     std::vector<rules::Instalment> list = instalments_by_terms(stated);
     list.resize(std::min(list.size(), DBPN::instalments.size()));
     rules::keep_typed(list, agreement.instalments, agreement.document_date,
-        payment_terms(find_record(TBPG::by_code(stated.head[DBPN::terms])).bytes()));
+        payment_terms(find_record(TBPG::by_code(stated.head[DBPN::terms])).bytes()), agreement.vat);
     show_instalments(list, stated);
 }
 

@@ -396,7 +396,8 @@ private:
     struct {
         DayNumber document_date = 0;
         std::vector<rules::Instalment> instalments;
-    } agreement;  // as they were read or typed; none while only the terms say them
+        rules::LireEuro vat;  // in them
+    } agreement;              // as they were read or typed; none while only the terms say them
 };
 
 }
