@@ -20,6 +20,7 @@
 #include <limits>
 #include <ranges>
 #include <tuple>
+#include <utility>
 
 namespace norvo {
 
@@ -102,28 +103,27 @@ static bool is_return_by_itself(RecordView<DBMV::Stored> movement)
         && is_return(movement[DBMV::causal]);
 }
 
+static void read_goods(std::vector<ReturnPaper>& documents)
+{
+    for (const ReturnPaper& paper : documents)
+        database::will_scan(DBRI::by_head(paper.number));
+    for (ReturnPaper& paper : documents)
+        for (const auto& row : scan(DBRI::by_head(paper.number)))
+            paper.add(row);
+}
+
 Result ReturnPapers::read(const std::string& party, DayNumber first, DayNumber last)
 {
-    papers.clear();
-    older.clear();
     const auto is_near = [&](DayNumber day) {
         return day >= first - days_with_deliveries && day <= last + days_in_question;
     };
     auto documents = scan(DBDF::by_party(party));
     for (const auto& head : documents) {
         const DayNumber day = head[DBDF::date];
-        if (day > last + days_in_question || day < first - days_of_older_sales || !may_have_goods(head))
-            continue;
-        if (!is_near(day)) {
-            older.emplace_back(head);
-            continue;
-        }
-        papers.emplace_back(head);
-        database::will_scan(DBRI::by_head(head[DBDF::internal_number]));
+        if (day <= last + days_in_question && day >= first - days_of_older_sales && may_have_goods(head))
+            (is_near(day) ? papers : older).emplace_back(head);
     }
-    for (ReturnPaper& paper : papers)
-        for (const auto& row : scan(DBRI::by_head(paper.number)))
-            paper.add(row);
+    read_goods(papers);
     auto movements = scan(DBMV::by_party(party));
     for (const auto& load : movements) {
         if (!is_near(load[DBMV::date]) || !is_return_by_itself(load))
@@ -144,7 +144,7 @@ Result ReturnPapers::read(const std::string& party, DayNumber first, DayNumber l
 }
 
 // A load keeps no answer, but it is there: whoever wrote the later one of two was asked.
-bool ReturnPapers::were_asked(const std::string& article) const
+bool ReturnPapers::were_asked(const std::string& article)
 {
     return std::ranges::any_of(papers, [&](const ReturnPaper& paper) {
         const auto its = paper.goods.find(article);
@@ -190,8 +190,8 @@ static bool have_same_price(const ReturnPaper::Goods& one, const ReturnPaper::Go
     return difference.absolute().compare(Dec(1, 2)) <= 0;
 }
 
-// More than he has paid for within a year. Older papers are read only until they have sold him as many.
-bool ReturnPapers::credits_too_many(const std::string& article, const ReturnPaper& paper) const
+// More than he has paid for within a year. Older papers are read only where the others have sold him fewer.
+bool ReturnPapers::credits_too_many(const std::string& article, const ReturnPaper& paper)
 {
     Dec credited = paper.goods.at(article).pieces;
     const auto add = [&](const ReturnPaper& other) {
@@ -202,16 +202,12 @@ bool ReturnPapers::credits_too_many(const std::string& article, const ReturnPape
     std::ranges::for_each(papers, add);
     if (credited.sign() <= 0 || !has_left(article))
         return false;
-    for (const ReturnPaper& other : older)
-        database::will_scan(DBRI::by_head(other.number));
-    for (ReturnPaper other : older | std::views::reverse) {
-        for (const auto& row : scan(DBRI::by_head(other.number)))
-            other.add(row);
+    if (!std::exchange(has_read_older, true))
+        read_goods(older);
+    return std::ranges::none_of(older | std::views::reverse, [&](const ReturnPaper& other) {
         add(other);
-        if (credited.sign() <= 0)
-            return false;
-    }
-    return true;
+        return credited.sign() <= 0;
+    });
 }
 
 // The office credits what the customer says, and the driver counts or measures. Two fetches differ.
@@ -221,8 +217,7 @@ static bool may_be_same(const ReturnPaper& one, const ReturnPaper& other, const 
     return were_said_and_counted || other.goods.at(article).pieces == one.goods.at(article).pieces;
 }
 
-std::optional<ReturnPapers::Again> ReturnPapers::find(
-    const std::string& article, const ReturnPaper& paper) const
+std::optional<ReturnPapers::Again> ReturnPapers::find(const std::string& article, const ReturnPaper& paper)
 {
     const ReturnPaper::Goods& its = paper.goods.at(article);
     for (const ReturnPaper& other : papers) {
@@ -249,7 +244,7 @@ std::optional<ReturnPapers::Again> ReturnPapers::find(
     return {};
 }
 
-std::vector<ReturnPapers::Again> ReturnPapers::find(const ReturnPaper& paper) const
+std::vector<ReturnPapers::Again> ReturnPapers::find(const ReturnPaper& paper)
 {
     std::vector<Again> found;
     for (const auto& [article, its] : paper.goods)

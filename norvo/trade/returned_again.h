@@ -45,7 +45,7 @@ struct ReturnPaper {
 
 class ReturnPapers {
 public:
-    // That may have what came back on one of these days.
+    // Once, those that may have what came back on one of these days.
     Result read(const std::string& party, DayNumber first, DayNumber last);
 
     struct Again {
@@ -58,17 +58,18 @@ public:
     // credited, the one by a delivery note and the other by the office, or they are more than he has got.
     // Goods that go to and fro, as crates do, are in no doubt, nor those that somebody was asked about
     // before.
-    std::vector<Again> find(const ReturnPaper& paper) const;
-    bool were_asked(const std::string& article) const;
+    std::vector<Again> find(const ReturnPaper& paper);
+    bool were_asked(const std::string& article);
 
 private:
-    std::optional<Again> find(const std::string& article, const ReturnPaper& paper) const;
+    std::optional<Again> find(const std::string& article, const ReturnPaper& paper);
     bool has_left(const std::string& article) const;
-    bool credits_too_many(const std::string& article, const ReturnPaper& paper) const;
+    bool credits_too_many(const std::string& article, const ReturnPaper& paper);
     bool went_out_again(const std::string& article, const ReturnPaper& one, const ReturnPaper& other) const;
 
     std::vector<ReturnPaper> papers;
-    std::vector<ReturnPaper> older;  // documents, without their goods
+    std::vector<ReturnPaper> older;  // documents, without their goods until somebody asks for them
+    bool has_read_older = false;
 };
 
 std::string question_about(const std::vector<ReturnPapers::Again>& again, const std::string& party);
