@@ -164,7 +164,7 @@ bool takes_back(DocumentHead note, DocumentHead invoice)
             && note[DBDF::open_item] == database::item_reference(invoice[DBDF::date], reference_of(invoice)));
 }
 
-static bool can_be_credited(DocumentHead head)
+bool can_be_credited(DocumentHead head)
 {
     const DocumentKind kind = kind_of(head);
     return head[DBDF::confirmed] && kind != DocumentKind::credit_note && is_posted_to_the_ledger(kind);

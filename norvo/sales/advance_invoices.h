@@ -132,6 +132,7 @@ rules::VatSummary summary_of(const Document& document);
 // An invoice for work, or for goods of which some were fetched before, charges this delivery note, too: it
 // takes off what the note had.
 bool was_taken_over(DocumentHead note);
+bool can_be_credited(DocumentHead invoice);
 bool takes_back(DocumentHead note, DocumentHead invoice);  // it names it, or lowers its open item
 // The invoices that a credit note names, or whose open item it lowers.
 std::vector<Document> credited_invoices(DocumentHead note);

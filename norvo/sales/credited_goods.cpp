@@ -24,83 +24,106 @@ using rules::Dec;
 
 namespace {
 
-using Sold = RecordView<DBRI::Stored>;
+using Sold = Record<DBRI::Stored>;
 
 using Documents = std::map<std::int32_t, Document>;
 
 struct Credited {
-    Record<DBRI::Stored> row;            // with the pieces that no row of an invoice has been found for yet
-    bool has_goods;                      // it lowers no price
-    std::vector<std::int32_t> invoices;  // that its note names
+    Sold row;                 // with the pieces that no row of an invoice has been found for yet
+    bool has_goods;           // it lowers no price
+    bool is_of_one;           // invoice
+    std::vector<Sold*> sold;  // rows with its article
 };
 
 }
 
 // One credit note may name several invoices, and further ones may name these.
-static void find_credited_together(
-    DocumentHead invoice, std::int32_t except, Documents& invoices, Documents& notes)
+static Documents find_credit_notes(Documents& invoices, std::int32_t except)
 {
-    for (const Document& note : credit_notes_for(invoice, except))
-        if (notes.emplace(note.number(), note).second)
-            for (const Document& other : credited_invoices(note.head))
-                if (invoices.emplace(other.number(), other).second)
-                    find_credited_together(other.head, except, invoices, notes);
+    const std::string party = invoices.begin()->second.head[DBDF::party];
+    Documents notes;
+    for (std::size_t known = 0; known != invoices.size() + notes.size();) {
+        known = invoices.size() + notes.size();
+        for (const auto& head : scan(DBDF::by_party(party))) {
+            const std::int32_t number = head[DBDF::internal_number];
+            const bool is_note = kind_of(head) == rules::DocumentKind::credit_note;
+            Documents &like = is_note ? notes : invoices, &others = is_note ? invoices : notes;
+            if (number == except || like.contains(number) || !(is_note || can_be_credited(head)))
+                continue;
+            const auto belongs_to = [&](const auto& other) {
+                const DocumentHead named = other.second.head;
+                return is_note ? takes_back(head, named) : takes_back(named, head);
+            };
+            if (Document found; std::ranges::any_of(others, belongs_to) && read_card(number, found).ok())
+                like.emplace(number, std::move(found));
+        }
+    }
+    return notes;
 }
 
 // Of the invoices that a note names, the one that it was copied from comes first.
-static std::vector<Credited> credited_rows(const Documents& invoices, const Documents& notes)
+static std::vector<Credited> credited_rows(Documents& invoices, const Documents& notes)
 {
     std::vector<Credited> credited;
     for (const auto& [_, note] : notes) {
-        std::vector<std::int32_t> named;
-        for (const auto& [number, invoice] : invoices)
+        std::vector<Document*> named;
+        for (auto& [_, invoice] : invoices)
             if (takes_back(note.head, invoice.head)) {
                 const std::string name
                     = invoice_in_words(reference_of(invoice.head), invoice.head[DBDF::date]);
-                named.insert(note.head[DBDF::contact] == name ? named.begin() : named.end(), number);
+                named.insert(note.head[DBDF::contact] == name ? named.begin() : named.end(), &invoice);
             }
+        std::map<std::string, std::vector<Sold*>> sold;
+        for (Document* const invoice : named)
+            for (Sold& row : invoice->rows)
+                sold[row[DBRI::article]].push_back(&row);
         const bool has_goods = note.head[DBDF::moved_elsewhere] || is_return(note.head[DBDF::causal])
             || leaves_goods_here(note.head);
         for (const auto& row : note.rows)
-            credited.push_back({row, has_goods && rules::names_article(row[DBRI::article]), named});
+            if (const std::string article = row[DBRI::article]; row[DBRI::fiscal_quantity].sign() != 0)
+                credited.push_back(
+                    {row, has_goods && rules::names_article(article), named.size() == 1, sold[article]});
     }
     return credited;
 }
 
-static void take_off(Documents& invoices, std::span<Credited> credited)
+static void take_off(std::span<Credited> credited)
 {
     const auto take = [&](const auto& suits) {
         for (Credited& one : credited)
-            for (const std::int32_t number : one.invoices)
-                for (auto& sold : invoices[number].rows)
-                    if (sold[DBRI::article] == one.row[DBRI::article] && suits(one, sold)) {
-                        const Dec left = sold[DBRI::fiscal_quantity], back = one.row[DBRI::fiscal_quantity],
-                                  part = rules::part_of(left, back);
-                        sold.set(DBRI::fiscal_quantity, left - part);
-                        one.row.set(DBRI::fiscal_quantity, back - part);
-                    }
+            for (Sold* const sold : one.sold)
+                if (suits(one, *sold)) {
+                    const Dec left = (*sold)[DBRI::fiscal_quantity], back = one.row[DBRI::fiscal_quantity],
+                              part = rules::part_of(left, back);
+                    sold->set(DBRI::fiscal_quantity, left - part);
+                    one.row.set(DBRI::fiscal_quantity, back - part);
+                }
     };
-    const auto costs_the_same = [](const Credited& one, Sold sold) {
+    const auto costs_the_same = [](const Credited& one, const Sold& sold) {
         return in_account_currency(sold[DBRI::fiscal_value])
             == in_account_currency(one.row[DBRI::fiscal_value]);
     };
-    take([&](const Credited& one, Sold sold) {
+    take([&](const Credited& one, const Sold& sold) {
         return costs_the_same(one, sold) && sold[DBRI::description] == one.row[DBRI::description];
     });
     take(costs_the_same);
-    take([](const Credited& one, Sold) { return one.has_goods; });
+    take([](const Credited& one, const Sold&) { return one.has_goods; });
+}
+
+// The invoices' rows keep the pieces that no credit note has taken back, but for one.
+static void leave_pieces_to_credit(Documents& invoices, std::int32_t except)
+{
+    std::vector<Credited> credited = credited_rows(invoices, find_credit_notes(invoices, except));
+    // What can only be of one invoice comes off it before the rest.
+    const auto of_several = std::ranges::stable_partition(credited, &Credited::is_of_one);
+    take_off({credited.begin(), of_several.begin()});
+    take_off(of_several);
 }
 
 std::vector<Dec> pieces_to_credit(const Document& invoice, std::int32_t except)
 {
-    Documents invoices {{invoice.number(), invoice}}, notes;
-    find_credited_together(invoice.head, except, invoices, notes);
-    std::vector<Credited> credited = credited_rows(invoices, notes);
-    // What can only be of one invoice comes off it before the rest.
-    const auto of_several = std::ranges::stable_partition(
-        credited, [](const Credited& one) { return one.invoices.size() == 1; });
-    take_off(invoices, {credited.begin(), of_several.begin()});
-    take_off(invoices, of_several);
+    Documents invoices {{invoice.number(), invoice}};
+    leave_pieces_to_credit(invoices, except);
     std::vector<Dec> left;
     for (const auto& row : invoices[invoice.number()].rows)
         left.push_back(row[DBRI::fiscal_quantity]);
@@ -178,7 +201,7 @@ namespace {
 struct Pieces {
     Dec paid, free;
 
-    void add(Sold row, const Dec& more)
+    void add(RecordView<DBRI::Stored> row, const Dec& more)
     {
         Dec& part = row[DBRI::net_price] == rules::LireEuro() ? free : paid;
         part = part + more;
@@ -190,15 +213,17 @@ using PiecesOfArticles = std::map<std::string, Pieces>;
 
 }
 
-static PiecesOfArticles pieces_left(std::span<const Document> invoices, std::int32_t except)
+static PiecesOfArticles pieces_left(std::span<const Document> credited, std::int32_t except)
 {
+    Documents invoices;
+    for (const Document& invoice : credited)
+        invoices.emplace(invoice.number(), invoice);
+    leave_pieces_to_credit(invoices, except);
     PiecesOfArticles pieces;
-    for (const Document& invoice : invoices) {
-        const std::vector<Dec> left = pieces_to_credit(invoice, except);
-        for (std::size_t i = 0; i < left.size(); ++i)
-            if (const std::string article = invoice.rows[i][DBRI::article]; rules::names_article(article))
-                pieces[article].add(invoice.rows[i], left[i]);
-    }
+    for (const Document& invoice : credited)
+        for (const auto& row : invoices[invoice.number()].rows)
+            if (const std::string article = row[DBRI::article]; rules::names_article(article))
+                pieces[article].add(row, row[DBRI::fiscal_quantity]);
     return pieces;
 }
 
