@@ -61,9 +61,10 @@ std::vector<std::int32_t> LastPrices::documents() const
     return found;
 }
 
-static bool reaches(DocumentHead sale, std::string_view customer)
+// Who may bring its goods back, whoever has paid for them.
+static std::set<std::string> reached_by(DocumentHead sale)
 {
-    return sale[DBDF::party] == customer || sale[DBDF::destination] == customer;
+    return {sale[DBDF::party], sale[DBDF::destination]};
 }
 
 LastPrices::Sales& LastPrices::sales_by(std::int32_t document)
@@ -71,7 +72,8 @@ LastPrices::Sales& LastPrices::sales_by(std::int32_t document)
     const auto [found, is_new] = sales.try_emplace(document, Sales {.are_named = document != 0});
     if (is_new && document == 0)
         found->second.unread = documents();
-    else if (is_new && reaches(find_record(DBDF::by_internal_number(document)), std::get<0>(known)))
+    else if (is_new
+        && reached_by(find_record(DBDF::by_internal_number(document))).contains(std::get<0>(known)))
         found->second.unread = {document};
     return found->second;
 }
@@ -630,16 +632,17 @@ Result ReturnsOfSale::find(const Document& sale, const Document& corrected)
 {
     returned.clear();
     const std::vector<Earner> before = earners_of(sale), now = earners_of(corrected);
-    const std::string party = sale.head[DBDF::party], other = corrected.head[DBDF::party];
+    std::set<std::string> customers = reached_by(sale.head), others = reached_by(corrected.head);
     std::set<std::string> articles;
     for (const auto* earners : {&before, &now})
         for (const Earner& earner : *earners)
             articles.insert(std::get<0>(earner));
     const bool is_same
-        = party == other && sale.head[DBDF::date] == corrected.head[DBDF::date] && before == now;
+        = customers == others && sale.head[DBDF::date] == corrected.head[DBDF::date] && before == now;
     if (sale.number() == 0 || is_same || articles.empty())
         return 0;
-    for (const std::string& customer : std::set {party, other})
+    customers.merge(others);
+    for (const std::string& customer : customers)
         if (const Result read = find_later(sale.number(), customer, articles); !read.ok())
             return read;
     return 0;

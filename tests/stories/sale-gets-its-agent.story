@@ -71,3 +71,40 @@ press Stampa
 press Avvia
 printed Totale A1 | 190,00 | 5,00 | 9,50
 printed Totale A2 | 52,00 | 8,00 | 4,16
+
+# A group has paid for what its member brings back.
+do document: DT
+fill Cliente: C00006
+press Cliente
+fill Agente: A2
+press Destinazione e trasporto
+fill Destinazione: C00003
+press Righe
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 7
+keys Ctrl+S
+see Salvato
+do document: NC
+fill Cliente: C00003
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 1
+press Dettagli…
+field Agente: A2
+press Annulla
+keys Ctrl+S
+see Salvato
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+open DT
+press Modifica
+press Cliente
+fill Agente: A1
+keys Ctrl+S
+see Salvato
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+open Comune
+to-cell 1 Quantità
+press Dettagli…
+field Agente: A1
+press Annulla
