@@ -194,20 +194,24 @@ static bool have_same_price(const ReturnPaper::Goods& one, const ReturnPaper::Go
 bool ReturnPapers::credits_too_many(const std::string& article, const ReturnPaper& paper)
 {
     Dec credited = paper.goods.at(article).pieces;
+    bool was_sold = false;
     const auto add = [&](const ReturnPaper& other) {
-        if (const auto its = other.goods.find(article); its != other.goods.end() && other.is_credited
-            && !other.may_lower_prices && other.number != paper.number)
-            credited = credited + its->second.pieces;
+        const auto its = other.goods.find(article);
+        if (its == other.goods.end() || !other.is_credited || other.may_lower_prices
+            || other.number == paper.number)
+            return;
+        credited = credited + its->second.pieces;
+        was_sold |= its->second.pieces.sign() < 0;
     };
     std::ranges::for_each(papers, add);
-    if (credited.sign() <= 0 || !has_left(article))
+    if (credited.sign() <= 0)
         return false;
     if (!std::exchange(has_read_older, true))
         read_goods(older);
     return std::ranges::none_of(older | std::views::reverse, [&](const ReturnPaper& other) {
         add(other);
         return credited.sign() <= 0;
-    });
+    }) && was_sold;
 }
 
 // The office credits what the customer says, and the driver counts or measures. Two fetches differ.

@@ -23,6 +23,12 @@ do sold: 10/02/2026
 fill-cell 1 Quantità: 5
 keys F9 Return Return Escape
 see Confermato
+do returned: 2
+see Salvato
+do returned: 4
+see Hotel Gabbiano ha già reso TAZ: è nella nota di credito da confermare del 18/06/2026, con quantità 2
+keys Escape Escape
+press Abbandona
 do sold: 18/06/2026
 fill-cell 1 Quantità: 10
 keys F9 Return Return Escape
@@ -31,10 +37,10 @@ do returned: 6
 see Salvato
 do returned: 4
 see Salvato
-do returned: 5
-see Salvato
 do returned: 3
-see Hotel Gabbiano ha già reso TAZ: è nella nota di credito da confermare del 18/06/2026, con quantità 6
+see Salvato
+do returned: 5
+see Hotel Gabbiano ha già reso TAZ: è nella nota di credito da confermare del 18/06/2026, con quantità 2
 picture returned-in-parts
 press Salva così
 see Salvato
