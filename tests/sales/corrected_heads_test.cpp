@@ -1062,10 +1062,6 @@ TEST_F(CorrectedHeads, an_invoice_given_to_a_customer_abroad_and_back_has_the_va
     of_customer(hotel, [](auto& card) {
         card.set(DBCF::CFli, 7).set(DBCF::CFva, "US").set(DBCF::CFai, "N3.1").set(DBCF::CFsc, "");
     });
-    const auto type_rate = [&] {
-        sheet.fields().set(DBDF::exchange_rate, "1,25"_d);
-        return sheet.card.field_changed(DBDF::exchange_rate.id);
-    };
     begin(town);
     Row& listed = sell("MAC", 1);
     Row& other = sell("TAZ", 1);
@@ -1075,7 +1071,7 @@ TEST_F(CorrectedHeads, an_invoice_given_to_a_customer_abroad_and_back_has_the_va
     ASSERT_EQ(sheet.type(DBDF::party, hotel), 0);
     for (const Row* row : {&listed, &other, &typed})
         EXPECT_EQ((*row)[DBRI::vat_code], "N3.1") << "without waiting for the rate";
-    ASSERT_EQ(type_rate(), 0);
+    ASSERT_EQ(sheet.enter(DBDF::exchange_rate, "1,25"_d), 0);
     EXPECT_EQ(price(listed), 250);
     EXPECT_EQ(price(typed), 30);
     ASSERT_EQ(sheet.type(DBDF::party, town), 0);
@@ -1085,7 +1081,7 @@ TEST_F(CorrectedHeads, an_invoice_given_to_a_customer_abroad_and_back_has_the_va
 
     ASSERT_EQ(sheet.type(DBDF::party, hotel), 0);
     sheet.edit(sheet.save());
-    ASSERT_EQ(type_rate(), 0);
+    ASSERT_EQ(sheet.enter(DBDF::exchange_rate, "1,25"_d), 0);
     EXPECT_EQ(price(sheet.fields().rows()[1]), 250) << "the rate came another day";
 }
 
@@ -1163,10 +1159,6 @@ TEST_F(CorrectedHeads, prices_typed_before_their_currency_had_a_rate_are_convert
 TEST_F(CorrectedHeads, what_is_typed_beside_dollars_without_a_rate_is_in_dollars)
 {
     of_customer(hotel, [](auto& card) { card.set(DBCF::CFva, "US").set(DBCF::CFtr, euro(12)); });
-    const auto enter = [&](const auto& field, const auto& value) {
-        sheet.fields().set(field, value);
-        return sheet.card.field_changed(field.id);
-    };
     enum Way { at_once, after_a_slip, another_day, on_a_copy };
     for (const Way way : {at_once, after_a_slip, another_day, on_a_copy}) {
         SCOPED_TRACE(way);
@@ -1177,8 +1169,8 @@ TEST_F(CorrectedHeads, what_is_typed_beside_dollars_without_a_rate_is_in_dollars
         ASSERT_EQ(sheet.enter(sell("MAC", 1), DBRI::price, euro(100)), 0);
         const Dec usual = price(sell("TAZ", 1));
         ASSERT_EQ(sheet.enter(sell("TAZ", 1), DBRI::discount, "=2"), 0);
-        ASSERT_EQ(enter(DBDF::packing, euro(8)), 0);
-        ASSERT_EQ(enter(DBDF::down_payment, euro(50)), 0);
+        ASSERT_EQ(sheet.enter(DBDF::packing, euro(8)), 0);
+        ASSERT_EQ(sheet.enter(DBDF::down_payment, euro(50)), 0);
         if (way == after_a_slip) {
             ASSERT_EQ(sheet.type(DBDF::party, town), 0);
             ASSERT_EQ(sheet.type(DBDF::party, hotel), 0);
@@ -1186,7 +1178,7 @@ TEST_F(CorrectedHeads, what_is_typed_beside_dollars_without_a_rate_is_in_dollars
             const std::int32_t draft = sheet.save();
             way == another_day ? sheet.edit(draft) : sheet.card.start_copy();
         }
-        ASSERT_EQ(enter(DBDF::exchange_rate, "1,25"_d), 0);
+        ASSERT_EQ(sheet.enter(DBDF::exchange_rate, "1,25"_d), 0);
         const Rows& rows = sheet.fields().rows();
         EXPECT_EQ(price(rows[1]), 30) << "typed in euro";
         EXPECT_EQ(price(rows[2]), 100);
@@ -1196,7 +1188,7 @@ TEST_F(CorrectedHeads, what_is_typed_beside_dollars_without_a_rate_is_in_dollars
         EXPECT_EQ(sheet.fields()[DBDF::packing].euro, 8);
         EXPECT_EQ(sheet.fields()[DBDF::transport].euro, 15);
         EXPECT_EQ(sheet.fields()[DBDF::down_payment].euro, way == on_a_copy ? 0 : 50);
-        ASSERT_EQ(enter(DBDF::exchange_rate, "1,5"_d), 0);
+        ASSERT_EQ(sheet.enter(DBDF::exchange_rate, "1,5"_d), 0);
         EXPECT_EQ(price(rows[2]), 120) << "as any other from now on";
         EXPECT_EQ(sheet.fields()[DBDF::packing].euro, "9,6"_d);
     }
