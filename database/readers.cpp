@@ -1,7 +1,6 @@
 // Whose work needs what not everybody may read. Who holds none of the rights in a line is refused its
 // archives; all others are read by everybody, for cards show each other's names. Rows go by their head.
 #include "database/door.h"
-#include "kt4/base/memory.h"
 
 #include <algorithm>
 #include <iterator>

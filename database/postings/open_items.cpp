@@ -9,10 +9,8 @@
 #include "database/item_bills.h"
 #include "database/item_rows.h"
 #include "records/DBEF.h"
-#include "records/SYST.h"
 #include "records/TBCC.h"
 #include "records/TBPG.h"
-#include "records/TBXF.h"
 #include "rules/money.h"
 
 #include <optional>

@@ -33,7 +33,7 @@ static void evade(
     Books& books, Order<Orders>& order, MovementRows moved, const StockMovement* posted = nullptr)
 {
     const auto kind_of = [&](std::int32_t movement) -> std::int32_t {
-        if (posted && (movement == 0 || movement == posted->number()))
+        if (posted && movement == posted->number())
             return posted->head[DBMV::kind];
         const auto head = books.read<DBMV::Stored>(movement);
         return head ? (*head)[DBMV::kind] : 0;

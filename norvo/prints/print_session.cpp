@@ -13,7 +13,6 @@
 #include "norvo/prints/print_window.h"
 #include "norvo/prints/printers.h"
 #include "norvo/prints/viewer.h"
-#include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 
 #include <optional>

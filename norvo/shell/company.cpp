@@ -8,7 +8,6 @@
 #include "database/damaged_copy.h"
 #include "database/engine.h"
 #include "database/program_session.h"
-#include "kt4/base/text.h"
 #include "kt4/files/file.h"
 #include "kt4/platform/desktop.h"
 #include "kt4/windows/window.h"

@@ -10,11 +10,11 @@
 #include "kt4/windows/waiting_sign.h"
 #include "kt4/windows/window.h"
 #include "norvo/cards/card_window.h"
-#include "norvo/session/alerts.h"
 #include "norvo/session/company_data.h"
 #include "norvo/session/configuration.h"
 #include "norvo/session/connection.h"
 #include "norvo/session/paths.h"
+#include "norvo/session/preferences.h"
 #include "norvo/session/process_mode.h"
 #include "norvo/session/session.h"
 #include "norvo/session/status.h"
@@ -22,7 +22,6 @@
 #include "norvo/shell/clients_window.h"
 #include "norvo/shell/company.h"
 #include "norvo/shell/serving.h"
-#include "norvo/shell/settings.h"
 
 #include <algorithm>
 #include <optional>

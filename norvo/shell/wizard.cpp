@@ -11,7 +11,6 @@
 #include "kt4/windows/member_calls.h"
 #include "kt4/windows/object_calls.h"
 #include "norvo/cards/card.h"
-#include "norvo/cards/common_lists.h"
 #include "norvo/exchange/cards/known_cards.h"
 #include "norvo/prints/selection.h"
 #include "norvo/session/alerts.h"

@@ -53,7 +53,6 @@
 #include "records/DBMV.h"
 #include "records/DBPA.h"
 #include "records/DBRM.h"
-#include "records/TBPG.h"
 #include "rules/exact_price.h"
 
 #include <algorithm>

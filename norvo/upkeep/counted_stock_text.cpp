@@ -10,7 +10,6 @@
 #include "norvo/trade/article_lookup.h"
 #include "norvo/trade/article_units.h"
 #include "norvo/trade/returned_goods.h"
-#include "norvo/trade/stock_tables.h"
 #include "norvo/upkeep/opening_stock_text.h"
 #include "norvo/warehouse/counted_lots.h"
 #include "norvo/warehouse/inventory_counts.h"

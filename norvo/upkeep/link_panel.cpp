@@ -11,8 +11,6 @@
 #include "norvo/prints/job.h"
 #include "norvo/session/process_mode.h"
 #include "panels/XQPR.h"
-#include "records/DBCF.h"
-#include "records/DBMG.h"
 #include "records/TBCT.h"
 
 #include <algorithm>

@@ -524,8 +524,7 @@ void ListLine::take_countries_off()
 
 std::string ListLine::title_of(const Field& field) const
 {
-    const auto shown
-        = std::ranges::find(list.fields, field.id, [](const IndexColumn& one) { return one.item.id; });
+    const auto shown = find_column(list.fields, field.id);
     return shown == list.fields.end() ? std::string() : std::string(shown->title);
 }
 

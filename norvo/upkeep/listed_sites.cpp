@@ -7,7 +7,6 @@
 #include "kt4/base/text.h"
 #include "norvo/exchange/cards/known_cards.h"
 #include "norvo/prints/selection.h"
-#include "norvo/session/alerts.h"
 #include "norvo/upkeep/list_line.h"
 #include "norvo/upkeep/party_text.h"
 #include "records/DBCF.h"

@@ -98,8 +98,7 @@ std::string names_line(const archinfo& archive, const TextFields& fields, char s
     const ColumnNames names = names_of(all);
     std::string line;
     for (const IndexColumn& field : fields) {
-        const auto place
-            = std::ranges::find(all, field.item.id, [](const IndexColumn& one) { return one.item.id; });
+        const auto place = find_column(all, field.item.id);
         if (!line.empty())
             line += separator;
         line += as_field(names.in_file(static_cast<std::size_t>(place - all.begin())), separator);
@@ -430,8 +429,7 @@ private:
         fields = chosen;
         count = chosen.size();
         for (IndexColumn& field : all_text_fields(*archive))
-            if (std::ranges::none_of(
-                    chosen, [&](const IndexColumn& one) { return one.item.id == field.item.id; }))
+            if (!has_column(chosen, field.item.id))
                 fields.push_back(std::move(field));
     }
 

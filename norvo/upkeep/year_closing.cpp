@@ -22,7 +22,6 @@
 #include "norvo/upkeep/year_steps.h"
 #include "records/DBCF.h"
 #include "records/DBDF.h"
-#include "records/DBMV.h"
 
 #include <filesystem>
 #include <map>

@@ -5,7 +5,6 @@
 #include "kt4/base/format.h"
 #include "kt4/base/text.h"
 #include "norvo/prints/selection.h"
-#include "norvo/session/company_records.h"
 #include "norvo/trade/article_lookup.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/warehouse/article_pricing.h"

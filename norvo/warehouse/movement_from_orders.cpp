@@ -10,7 +10,6 @@
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/first_question.h"
 #include "norvo/prints/selection.h"
-#include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/unattended.h"
 #include "norvo/trade/article_units.h"

@@ -1,7 +1,6 @@
 #include "tests/exchange/cards_fixture.h"
 
 #include "database/exchanged_cards.h"
-#include "kt4/windows/program_record.h"
 #include "norvo/accounting/centres/centre_movement.h"
 #include "norvo/exchange/schedule.h"
 #include "norvo/session/registry.h"

@@ -9,10 +9,8 @@
 #include "norvo/session/company_data.h"
 #include "norvo/warehouse/stock_verification.h"
 #include "records/DBEF.h"
-#include "records/DBML.h"
 #include "records/DBPA.h"
 #include "records/DBPN.h"
-#include "records/TBTD.h"
 #include "tests/norvo/card_fixture.h"
 #include "tests/prints/printed.h"
 

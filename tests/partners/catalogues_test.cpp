@@ -11,8 +11,6 @@
 #include "norvo/orders/order_verification.h"
 #include "norvo/partners/catalogues/catalogue.h"
 #include "norvo/session/alerts.h"
-#include "norvo/session/clock.h"
-#include "norvo/session/company_codes.h"
 #include "norvo/session/company_turns.h"
 #include "norvo/session/firm_settings.h"
 #include "norvo/session/program_options.h"

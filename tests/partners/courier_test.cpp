@@ -1,6 +1,5 @@
 #include "norvo/partners/reports/courier_file.h"
 
-#include "common/partners.h"
 #include "norvo/sales/document_listing.h"
 #include "records/DBCF.h"
 #include "tests/partners/report_fixture.h"

@@ -4,7 +4,6 @@
 #include "norvo/partners/edi/dispatch_advice.h"
 #include "norvo/prints/job.h"
 #include "records/DBOR.h"
-#include "records/TBVE.h"
 #include "tests/exchange/full_disk.h"
 #include "tests/partners/edi_fixture.h"
 

@@ -1,4 +1,3 @@
-#include "common/partners.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/partners/shipment_import.h"
 #include "norvo/sales/document_logic.h"

@@ -1,11 +1,8 @@
 // What partners get of the statistics of sales and stock.
 #include "norvo/partners/reports/statistic_files.h"
 
-#include "common/partners.h"
-#include "common/reports.h"
 #include "norvo/exchange/cards/saved_cards.h"
 #include "norvo/partners/reports/vendor_sell_out.h"
-#include "norvo/session/company_records.h"
 #include "records/DBAC.h"
 #include "records/DBCF.h"
 #include "tests/partners/edi_reader.h"

@@ -1,4 +1,3 @@
-#include "common/supplier-service.h"
 #include "kt4/base/timer.h"
 #include "kt4/platform/desktop.h"
 #include "kt4/windows/program_record.h"
@@ -6,7 +5,6 @@
 #include "norvo/exchange/out_file.h"
 #include "norvo/exchange/schedule.h"
 #include "norvo/partners/supplier/updates.h"
-#include "norvo/session/clock.h"
 #include "records/TBCT.h"
 #include "tests/partners/partner_orders.h"
 #include "tests/partners/supplier_server.h"

@@ -4,7 +4,6 @@
 #include "norvo/session/paths.h"
 #include "norvo/session/unattended.h"
 #include "norvo/warehouse/stock_verification.h"
-#include "records/DBMX.h"
 #include "records/DBOF.h"
 #include "records/DBRM.h"
 #include "records/DBRO.h"

@@ -4,7 +4,6 @@
 #include "kt4/files/replace.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/unattended.h"
-#include "norvo/trade/stock_tables.h"
 #include "norvo/upkeep/archive_import.h"
 #include "records/DBLO.h"
 #include "records/DBMG.h"

@@ -5,7 +5,6 @@
 #include "norvo/warehouse/jobs/closing_stock.h"
 #include "norvo/warehouse/jobs/inventory_book.h"
 #include "norvo/warehouse/unpriced_loads.h"
-#include "records/TBXF.h"
 #include "tests/warehouse/print_fixture.h"
 
 namespace norvo {

@@ -4,7 +4,6 @@
 #include "database/records.h"
 #include "norvo/exchange/cards/card_marks.h"
 #include "norvo/sales/deferred_invoicing.h"
-#include "norvo/session/company_records.h"
 #include "norvo/trade/kept_terms.h"
 #include "records/DBMV.h"
 

@@ -12,7 +12,6 @@
 #include "norvo/exchange/cards/rows_of_both.h"
 #include "norvo/exchange/out_file.h"
 #include "norvo/session/company_turns.h"
-#include "records/DBCF.h"
 #include "records/DBLI.h"
 #include "records/DBMG.h"
 

@@ -24,12 +24,10 @@
 #include "norvo/session/company_turns.h"
 #include "norvo/session/paths.h"
 #include "norvo/session/preferences.h"
-#include "norvo/session/registry.h"
 #include "norvo/session/status.h"
 #include "norvo/session/unattended.h"
 #include "records/DBLI.h"
 #include "records/DBLO.h"
-#include "records/DBPN.h"
 
 #include <filesystem>
 

@@ -3,7 +3,6 @@
 #include "database/transaction.h"
 #include "kt4/base/format.h"
 #include "kt4/files/delimited.h"
-#include "norvo/session/company_records.h"
 #include "records/TBPU.h"
 
 #include <zlib.h>

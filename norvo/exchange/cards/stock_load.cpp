@@ -9,7 +9,6 @@
 #include "norvo/exchange/cards/saved_cards.h"
 #include "norvo/session/firm_settings.h"
 #include "norvo/session/process_mode.h"
-#include "norvo/session/registry.h"
 #include "records/DBDF.h"
 #include "records/DBMV.h"
 #include "records/DBRI.h"

@@ -7,7 +7,6 @@
 #include "norvo/orders/order.h"
 #include "norvo/sales/document.h"
 #include "norvo/sales/quotes/quote.h"
-#include "norvo/session/company_records.h"
 #include "norvo/trade/table_values.h"
 #include "records/DBMV.h"
 #include "records/DBRM.h"

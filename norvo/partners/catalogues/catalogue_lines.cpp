@@ -8,7 +8,6 @@
 #include "norvo/cards/lost_digits.h"
 #include "norvo/exchange/plain_text.h"
 #include "norvo/prints/job.h"
-#include "norvo/session/alerts.h"
 #include "rules/article_prices.h"
 #include "rules/discount.h"
 

@@ -5,7 +5,6 @@
 #include "norvo/partners/catalogues/catalogue_lines.h"
 #include "norvo/partners/catalogues/terms.h"
 #include "norvo/session/alerts.h"
-#include "norvo/session/clock.h"
 #include "norvo/session/firm_settings.h"
 #include "norvo/warehouse/article_pricing.h"
 #include "rules/stock.h"

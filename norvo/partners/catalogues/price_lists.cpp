@@ -6,8 +6,6 @@
 #include "norvo/exchange/fixed_record.h"
 #include "norvo/partners/catalogues/catalogue_lines.h"
 #include "norvo/partners/catalogues/terms.h"
-#include "norvo/session/alerts.h"
-#include "norvo/session/clock.h"
 #include "norvo/session/paths.h"
 #include "norvo/warehouse/article_pricing.h"
 #include "records/DBCF.h"

@@ -16,7 +16,6 @@
 #include "norvo/partners/distributor/sent_order.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
-#include "norvo/session/clock.h"
 #include "norvo/session/firm_settings.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/session.h"

@@ -1,7 +1,6 @@
 #include "norvo/partners/edi/levies.h"
 
 #include "database/records.h"
-#include "norvo/session/clock.h"
 #include "norvo/trade/sale_prices.h"
 #include "records/DBMX.h"
 

@@ -10,7 +10,6 @@
 #include "norvo/partners/sap/idoc.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
-#include "norvo/session/clock.h"
 #include "norvo/session/session.h"
 #include "records/DBBA.h"
 #include "records/DBDF.h"

@@ -12,7 +12,6 @@
 #include "norvo/session/program_options.h"
 #include "norvo/session/records.h"
 #include "norvo/session/status.h"
-#include "norvo/session/unattended.h"
 #include "norvo/trade/listed_prices.h"
 #include "norvo/upkeep/archive_import.h"
 #include "norvo/upkeep/arrived_stock.h"

@@ -8,7 +8,6 @@
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/records.h"
-#include "norvo/session/unattended.h"
 #include "norvo/trade/stock_tables.h"
 #include "norvo/warehouse/inventory_adjustment.h"
 #include "norvo/warehouse/inventory_counts.h"

@@ -6,7 +6,6 @@
 #include "norvo/session/alerts.h"
 #include "norvo/session/session.h"
 #include "norvo/trade/paid_goods.h"
-#include "norvo/trade/stock_tables.h"
 #include "norvo/warehouse/failure_log.h"
 #include "norvo/warehouse/prints/article_layers.h"
 #include "norvo/warehouse/prints/stock_walk.h"
