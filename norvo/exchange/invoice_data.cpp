@@ -273,14 +273,17 @@ static void gather_credited(InvoiceData& invoice)
     const std::vector<Document> credited = credited_invoices(note);
     for (const Document& sold : credited)
         name_invoice(invoice, {reference_of(sold.head), sold.head[DBDF::date]});
-    // An order has its own tender: what the note says of one decides on the other.
+    // An order has its own tender: where the invoices have several, what the note says of one decides on the
+    // other.
+    const auto tender_of = [](DocumentHead of) { return tender_codes_in(of[DBDF::traceability]); };
+    const bool have_one_tender = std::ranges::all_of(credited,
+        [&](const Document& sold) { return tender_of(sold.head) == tender_of(credited.front().head); });
     const auto is_of_its_order = [&](DocumentHead sold) {
         const bool has_order = head.blank(DBDF::their_reference)
             ? !sold.blank(DBDF::their_reference)
             : sold[DBDF::their_reference] == head[DBDF::their_reference];
-        return has_order
-            && (head.blank(DBDF::traceability)
-                || tender_codes_in(sold[DBDF::traceability]) == tender_codes_in(head[DBDF::traceability]));
+        return have_one_tender
+            || (has_order && (head.blank(DBDF::traceability) || tender_of(sold) == tender_of(head)));
     };
     for (const Document& sold : credited)
         if (is_of_its_order(sold.head))

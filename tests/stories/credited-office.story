@@ -38,6 +38,12 @@ written IT*.xml: <DatiFattureCollegate>
 written IT*.xml: <IdDocumento>1<
 written IT*.xml: <IdDocumento>DET-41<
 written IT*.xml: <CodiceCIG>Z1A2B3C4D5<
+press Riferimenti
+fill Vostro ordine: Ord. DET-41
+press Fattura elettronica
+keys Return
+written IT*.xml: <IdDocumento>Ord. DET-41<
+written IT*.xml: <CodiceCIG>Z1A2B3C4D5<
 keys Ctrl+S
 see Salvato
 
