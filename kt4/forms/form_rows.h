@@ -48,7 +48,6 @@ std::int32_t FMGoToCell(FMDesc& form, int row, Code field);
 std::int32_t FMRefuse(FMDesc& form, std::int32_t code);
 
 inline constexpr int to_first_row = -32767;
-inline constexpr int to_last_row = 32767;
 void FMVScroll(FMDesc& form, int rows);
 void FMShowCaret(FMDesc& form);                                  // scrolls to it
 bool FMScrollClick(FMDesc& form, const platform::Event& event);  // false: it wasn't the scroll bar's

@@ -166,7 +166,6 @@ struct TextMetrics {
     static double ascent(Font font);
     static double descent(Font font);
     static double leading(Font font);  // between the lines of a text
-    static Size cell(Font font);       // the cell that forms are measured in
 };
 
 Size picture_size(std::span<const std::byte> picture);  // nothing for one that can't be read

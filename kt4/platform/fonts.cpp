@@ -135,10 +135,4 @@ double TextMetrics::leading(Font font)
     return face(font).metrics.leading();
 }
 
-// One cell for all: the widest letter of a font would make forms three times too wide.
-Size TextMetrics::cell(Font)
-{
-    return {9, 23};
-}
-
 }

@@ -43,7 +43,6 @@ inline constexpr Setting status_seconds {{0, 118, 2, item_type::integer}};
 inline constexpr Setting connecting_seconds {{0, 124, 2, item_type::integer}};
 inline constexpr Setting pool_size {{0, 134, 4, item_type::integer}};
 inline constexpr Setting most_locks {{0, 144, 4, item_type::integer}};  // of one client
-inline constexpr Setting silent_seconds_in_transaction {{0, 152, 2, item_type::integer}};
 inline constexpr Setting silent_seconds {{0, 154, 2, item_type::integer}};
 inline constexpr Setting open_to_network {{0, 178, 2, item_type::integer}};
 inline constexpr Setting server_port {{0, 184, 4, item_type::integer}};  // 0 = the usual one
