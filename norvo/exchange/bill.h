@@ -1,7 +1,6 @@
 // What the prints and the bank files need to know of a bill, and the marks that they leave on it.
 #pragma once
 
-#include "kt4/base/date.h"
 #include "kt4/base/error.h"
 #include "records/DBCF.h"
 #include "records/DBEF.h"

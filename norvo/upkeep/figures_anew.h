@@ -3,7 +3,6 @@
 #pragma once
 
 #include "kt4/base/error.h"
-#include "kt4/base/field.h"
 
 namespace norvo {
 

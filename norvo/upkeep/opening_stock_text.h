@@ -7,7 +7,6 @@
 #include "norvo/trade/lots.h"
 #include "norvo/upkeep/replaced_cards.h"
 #include "records/DBMG.h"
-#include "records/DBMV.h"
 #include "records/DBRM.h"
 
 #include <array>

@@ -2,7 +2,6 @@
 // instalment from the invoice, where our card has those since the instalment before.
 #pragma once
 
-#include "database/records.h"
 #include "norvo/upkeep/list_line.h"
 #include "records/TBPG.h"
 

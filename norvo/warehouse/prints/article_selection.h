@@ -1,7 +1,6 @@
 // The articles that a print of the warehouse takes, and their order. What is left empty tests nothing.
 #pragma once
 
-#include "kt4/base/date.h"
 #include "norvo/cards/conditions.h"
 #include "norvo/prints/range_scan.h"
 #include "norvo/prints/selection.h"
