@@ -7,6 +7,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/configuration.h"
 #include "records/DBIL.h"
+#include "records/TBDP.h"
 #include "tests/accounting/ledger_fixture.h"
 #include "tests/prints/printed.h"
 
@@ -154,4 +155,14 @@ TEST_F(VatCards, the_kind_of_an_operation_says_which_fields_it_has)
     ASSERT_GE(store_record(foreign.set(DBCF::CFNS, "071"), foreign.id), 0);
     sheet.type(ILCC, supplier);
     EXPECT_EQ(sheet.text(ILDE) + ' ' + sheet.text(ILSS), "Ingrosso Padano 071");
+}
+
+TEST_F(VatCards, a_declaration_is_proposed_for_the_period_after_the_last_settlement)
+{
+    company_status().set(SYST::vat_year, 2026).set(SYST::settled_to, Kt2ToDate(2026, 12, 31));
+    ASSERT_TRUE(ZRTWrite_Systatus(zrt_udp.status).ok());
+    Sheet sheet(archive(TBDP::code));
+    sheet.card.start_new();
+    EXPECT_EQ(sheet.fields()[TBDP::DPme], 1);
+    EXPECT_EQ(sheet.fields()[TBDP::DPan], 2027) << "its VAT year is still to be closed";
 }

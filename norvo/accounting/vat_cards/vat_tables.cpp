@@ -60,6 +60,7 @@ static void fill_declarant(auto& declared, int kind)
         return;
     const DayNumber settled = status[SYST::settled_to];
     const SettlementPeriod next = fill_period_liqiva(settled ? settled + 1 : today());
+    declared.set(DPan, calendar_date(next.last_day).year);
     declared.set(DPme, next.month);
     declared.set(DPtr, next.quarter);
 }
