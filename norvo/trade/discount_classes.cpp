@@ -41,10 +41,10 @@ int get_sconto_from_righecs(
     return static_cast<int>(found.kind);
 }
 
-// 0 when he has none.
+// 0 when he has none. The classes of groups name nobody.
 static std::int32_t class_of_partner(std::string_view partner)
 {
-    return find_record(DBCS::by_partner(partner))[DBCS::CSnu];
+    return trim(partner).empty() ? 0 : find_record(DBCS::by_partner(partner))[DBCS::CSnu];
 }
 
 Result find_gruppo_in_clasco(std::string_view group, RecordBytes record)

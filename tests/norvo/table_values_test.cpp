@@ -110,6 +110,7 @@ TEST_F(TableValues, a_partner_has_the_prices_of_his_class_or_group)
     EXPECT_EQ(getclasco("DADO", expression, price, "C00001"), 1);
     EXPECT_EQ(expression, "10+5");
     EXPECT_EQ(getclasco("DADO", expression, price, "C00002"), 0);
+    EXPECT_EQ(getclasco("DADO", expression, price, ""), 0) << "the class of a group names no partner";
     EXPECT_EQ(update_clasco("DADO", {0, 3}, "C00001"), -1);
 }
 

@@ -233,7 +233,7 @@ void OrderTaker::find_class()
     Record<DBCS::Stored> of_group;
     const auto card = find_record(DBCF::by_code(class_customer));
     price_list = card[DBCF::CFli];
-    if (!has_record(DBCS::by_partner(class_customer))
+    if ((class_customer.empty() || !has_record(DBCS::by_partner(class_customer)))
         && !find_gruppo_in_clasco(card[DBCF::CFgr], of_group).ok())
         note(order.rows.empty() ? order.record : order.rows.front().record,
             "NAI/NAB - codice cf = %.6s CLASSE DI SCONTO NON TROVATA", class_customer);
