@@ -34,6 +34,7 @@
 #include "norvo/accounting/vat_cards/vat_operations.h"
 #include "norvo/accounting/vat_cards/vat_tables.h"
 #include "norvo/trade/party_column.h"
+#include "panels/CORI.h"
 #include "records/DBAQ.h"
 #include "records/DBDF.h"
 #include "records/DBDI.h"
@@ -44,6 +45,7 @@
 #include "records/DBOF.h"
 #include "records/DBOR.h"
 #include "records/DBPA.h"
+#include "records/DBRB.h"
 #include "records/DBRP.h"
 #include "records/TBCT.h"
 #include "records/TBXF.h"
@@ -124,6 +126,7 @@ static constexpr Code suppliers[] = {DBAQ::party.id, TBXF::FXDO.id};
 static constexpr Code split_codes[] = {TBXF::cost_distribution.id, TBXF::revenue_distribution.id, id("CFrp")};
 static constexpr Code aggregation_codes[] = {id("RFCA")};
 static constexpr Code aggregated_centres[] = {id("RFCC")};
+static constexpr Code jobs[] = {DBRB::job.id, CORI::FM01::job.id};
 
 static void outstanding_vat_lookup(ListLogic& list)
 {
@@ -143,6 +146,12 @@ static void aggregated_centres_lookup(ListLogic& list)
     list.takes_free_text = true;
 }
 
+static void jobs_lookup(ListLogic& list)
+{
+    list.archive = id("TBMM");
+    list.takes_free_text = true;
+}
+
 static void aggregated_aggregations_lookup(ListLogic& list)
 {
     aggregations_list(list);
@@ -152,6 +161,7 @@ static void aggregated_aggregations_lookup(ListLogic& list)
 
 static constexpr ListMaker lists[] = {
     {id("DBCA"), aggregations_list},
+    {DBRB::job.id, jobs_lookup, jobs},
     {id("RFCA"), aggregated_aggregations_lookup, aggregation_codes},
     {id("RFCC"), aggregated_centres_lookup, aggregated_centres},
     {id("DBDR"), cost_splits_list, split_codes},

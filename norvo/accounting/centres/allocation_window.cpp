@@ -3,6 +3,7 @@
 #include "common/centres.h"
 #include "common/errors.h"
 #include "database/records.h"
+#include "kt4/forms/form_meaning.h"
 #include "norvo/accounting/accounts.h"
 #include "norvo/cards/rows_dialog.h"
 #include "norvo/session/company_records.h"
@@ -11,6 +12,7 @@
 #include "records/DBRH.h"
 #include "records/DBSK.h"
 #include "records/TBCR.h"
+#include "records/TBMM.h"
 #include "rules/money.h"
 
 namespace norvo {
@@ -126,6 +128,7 @@ void AllocationWindow::load()
                 : kind == CentreKind::revenue ? text_id::CRRI
                                               : text_id::CRAL));
     set(DAPN, booking.amount);
+    FMSetFreeCode(*form, job.id, TBMM::code);
     set(job, shares.empty() ? "" : shares.front().job);
     Allocation shown = shares;
     complete_percentages(shown, booking.amount);

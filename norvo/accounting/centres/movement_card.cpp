@@ -39,6 +39,14 @@ static std::int32_t check_account(Row& row)
     return kind_by_ledger_group(account) == CentreKind::none ? refusal::cost_or_revenue_needed : 0;
 }
 
+// A new row is no more off the budget than one that an entry has made.
+static std::int32_t answer_marks(Row& row)
+{
+    for (const auto& mark : {DBRB::off_budget, DBRB::repeatable})
+        row.set(mark, row[mark]);
+    return 0;
+}
+
 namespace {
 
 class MovementCard final : public CardLogic {
@@ -47,6 +55,7 @@ class MovementCard final : public CardLogic {
     void row_rules(RowRules& r) override
     {
         r.clears(DBRB::centre).lookup(DBRB::centre, TBCR::code, {{TBCR::CRDE, CRDE}});
+        r.changed(DBRB::centre, answer_marks);
         r.changed(DBRB::account, check_account)
             .lookup(DBRB::account, DBSK::code, {{DBSK::description, RBDS}});
         r.links({DBRB::entry, DBRB::entry_row, DBRB::side}).total(TOTA, DBRB::amount);
