@@ -291,6 +291,9 @@ TEST_F(Centres, an_aggregation_never_contains_itself)
     EXPECT_EQ(type(row, DBRF::RFCC, "BAR"), refusal::row_has_aggregation);
     EXPECT_EQ(type(group.fields().rows()[1], DBRF::RFCA, "ALTRA"), refusal::row_has_centre);
 
+    EXPECT_EQ(group.fields().may_delete(1), refusal::in_other_aggregation) << "PIENO has it";
+    EXPECT_EQ(group.fields().may_delete(2), 0);
+
     WholeCard<DBCA::Stored, DBRF::Stored> imported;
     ASSERT_GE(read_card(1, imported), 0);
     imported.rows.emplace_back().set(DBRF::RFTI, DBRF::of_aggregation).set(DBRF::RFCA, "PIENO");

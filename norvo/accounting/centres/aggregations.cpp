@@ -1,5 +1,6 @@
 #include "norvo/accounting/centres/aggregations.h"
 
+#include "common/centres.h"
 #include "common/errors-accounting.h"
 #include "common/errors.h"
 #include "database/records.h"
@@ -125,6 +126,16 @@ class Aggregation final : public CardLogic {
     }
 
     void to_form(bool copy) override { allow({CZCD}, copy); }
+
+    // The others would silently print less.
+    std::int32_t may_delete(std::int32_t number) override
+    {
+        const std::string code = record_by_id<DBCA::Stored>(number)[CZCD];
+        for (const auto& row : scan(DBRF::by_aggregation()))
+            if (row[DBRF::aggregation] != number && row[RFTI] == DBRF::of_aggregation && row[RFCA] == code)
+                return refusal::in_other_aggregation;
+        return 0;
+    }
 
     Heading heading() override
     {
