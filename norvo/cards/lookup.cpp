@@ -45,15 +45,35 @@ static std::vector<Code> archives_of(const std::vector<Code>& lists)
     return archives;
 }
 
+// That a lookup would write as this text. Numbered cards are known by their code, and open items by a
+// reference that others may have as well: of those, the one on offer is meant.
+static std::optional<RecordSpec> card_written(Code list, const std::string& text)
+{
+    const ListLogic& logic = list_logic(list);
+    const archinfo& archive = *archive_of_list(list);
+    if (!logic.value)
+        return find_record(archive, 1, text);
+    std::vector<RecordSpec> cards = logic.offered ? logic.offered() : std::vector<RecordSpec>();
+    for (const int key : {1, 2})
+        std::ranges::copy(find_records(archive, key, text, KeySearch::exact), std::back_inserter(cards));
+    std::vector<std::byte> record(static_cast<std::size_t>(archive.record_length));
+    const auto found = std::ranges::find_if(cards, [&](const RecordSpec& card) {
+        return ZRTGetArchFromRecID(archive.code, card.id, record).ok()
+            && value_in_field(archive, logic, record) == text;
+    });
+    return found == cards.end() ? std::nullopt : std::optional(*found);
+}
+
 // The first archive that knows the code opens its card.
 static void open_card_of(const std::vector<Code>& lists, const std::string& code)
 {
-    when_idle([lists, code] {
-        const bool opened = std::ranges::any_of(
-            lists, [&](Code list) { return open_form_from_key(list_logic(list).archive, 1, code); });
-        if (!opened)
-            platform::beep();
-    });
+    for (const Code list : lists)
+        if (const auto card = card_written(list, code))
+            return when_idle([&archive = *archive_of_list(list), card = *card] {
+                if (!open_form_from_recspec(archive, 1, card))
+                    platform::beep();
+            });
+    platform::beep();
 }
 
 bool form_command(FMDesc& form, const platform::Event& event)
