@@ -2,6 +2,7 @@
 #include "common/errors.h"
 #include "common/ledger.h"
 #include "common/lists.h"
+#include "common/vat-cards.h"
 #include "norvo/accounting/vat_cards/deferred_vat.h"
 #include "norvo/cards/rows.h"
 #include "norvo/session/company_records.h"
@@ -165,4 +166,30 @@ TEST_F(VatCards, a_declaration_is_proposed_for_the_period_after_the_last_settlem
     sheet.card.start_new();
     EXPECT_EQ(sheet.fields()[TBDP::DPme], 1);
     EXPECT_EQ(sheet.fields()[TBDP::DPan], 2027) << "its VAT year is still to be closed";
+}
+
+TEST_F(VatCards, a_collection_of_a_settled_period_is_asked_about_once)
+{
+    company_status().set(SYST::settled_to, march(31));
+    ASSERT_TRUE(ZRTWrite_Systatus(zrt_udp.status).ok());
+    Sheet sheet(archive(DBFD::code));
+    CardLogic& card = sheet.fields();
+    sheet.card.start_new();
+    for (const auto& [field, text] : std::initializer_list<std::pair<FieldId, std::string>> {
+             {DBFD::party, customer}, {DBFD::document, "1"}, {DBFD::document_date, "15/12/2025"},
+             {DBFD::date, "15/12/2025"}, {DBFD::reason, "FVD"}})
+        ASSERT_EQ(sheet.type(field, text), 0) << text;
+    card.set(DBFD::vat, rules::in_both(euro("220")));
+    Row& collected = card.rows().add();
+    collected.set(DBRD::date, march(31));
+    collected.set(DBRD::vat, rules::in_both(euro("66")));
+    EXPECT_EQ(sheet.card.check(), warning::vat_settled_before);
+    collected.set(DBRD::date, static_cast<DayNumber>(march(31) + 1));
+    EXPECT_EQ(sheet.card.check(), 0);
+    collected.set(DBRD::date, march(31));
+    ASSERT_GE(sheet.card.save().code, 0);
+    ASSERT_GE(sheet.card.show(1), 0);
+    ASSERT_GE(sheet.card.edit(), 0);
+    EXPECT_EQ(sheet.type(DBFD::document, "1A"), 0);
+    EXPECT_EQ(sheet.card.check(), 0);
 }

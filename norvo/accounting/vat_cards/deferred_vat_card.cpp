@@ -3,6 +3,7 @@
 #include "common/errors.h"
 #include "common/journal.h"
 #include "common/ledger.h"
+#include "common/vat-cards.h"
 #include "database/entry_facts.h"
 #include "database/records.h"
 #include "norvo/accounting/accounts.h"
@@ -36,6 +37,16 @@ struct AsRead {
 std::int32_t refusal_if_posted(Row& row)
 {
     return row[DBRD::entry] ? refusal::receipt_posted : 0;
+}
+
+// What has fallen due before Norvo kept the VAT may well be typed later.
+std::int32_t warn_if_settled(Row& row)
+{
+    const auto& before = row.extra<AsRead>().row;
+    const bool is_new = row[DBRD::date] != before[DBRD::date] || row[DBRD::vat] != before[DBRD::vat];
+    return is_new && !row[DBRD::entry] && row[DBRD::date] <= fresh_status()[SYST::settled_to]
+        ? warning::vat_settled_before
+        : 0;
 }
 
 class DeferredVatCard final : public CardLogic {
@@ -93,6 +104,7 @@ void DeferredVatCard::row_rules(RowRules& r)
     });
     r.removing(refusal_if_posted);
     r.changed(DBRD::date, [](Row& row) { return row.blank(DBRD::date) ? refusal_if_posted(row) : 0; });
+    r.saving(DBRD::date, warn_if_settled);
     r.links({DBRD::entry}).total(collected, DBRD::vat).after_change([this] { ivadiff_calc_saldo(); });
 }
 
