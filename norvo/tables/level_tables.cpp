@@ -104,7 +104,7 @@ static std::int32_t follow_category(CardLogic& card)
         return refused;
     const auto category = find_record(by_code(group));
     const auto take = [&](const auto&... fields) { (card.set(fields, category[fields]), ...); };
-    take(CTVP, CTPC, CTRI, CTRP, CTLO);
+    take(CTVP, purchase_account, CTPC, CTRI, CTRP, CTLO);
     return 0;
 }
 

@@ -157,11 +157,15 @@ TEST_F(Tables, a_category_marks_up_by_more_than_all_unless_that_is_a_part_of_the
 
 TEST_F(Tables, a_part_of_a_category_begins_like_the_whole)
 {
-    add(id("TBCT"), {{TBCT::CTCD, "01"}, {TBCT::CTDE, "Utensili"}, {TBCT::CTRI, "10+5"}});
+    ASSERT_TRUE(store_record(Record<DBSK::Stored>().set(DBSK::code_of_account, "04.001.2"), 0).ok());
+    add(id("TBCT"),
+        {{TBCT::CTCD, "01"}, {TBCT::CTDE, "Utensili"}, {TBCT::CTRI, "10+5"},
+            {TBCT::purchase_account, "04.001.2"}});
     Sheet part(archive(id("TBCT")));
     part.card.start_new(2);
     EXPECT_EQ(part.type(TBCT::CTCD, "01AB"), 0);
     EXPECT_EQ(part.text(TBCT::CTRI), "10+5");
+    EXPECT_EQ(part.text(TBCT::purchase_account), "04.001.2");
 }
 
 TEST_F(Tables, a_card_without_code_is_not_saved)
