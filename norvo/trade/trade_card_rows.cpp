@@ -759,7 +759,9 @@ void TradeCard::price_typed(Row& row)
         return;
     if (is_on(program_option::row_prices_with_vat) && !unattended())
         typed.set(&OfRow::price, rules::price_without_vat(typed[&OfRow::price], typed[&OfRow::vat_rate]));
-    if (is_on(program_option::price_updates_class) && !awaits_rate(trade.head) && lookforclasco(trade) != 0)
+    const bool is_agreed = archive->code != DBOF::code;  // a quote only offers it
+    if (is_agreed && is_on(program_option::price_updates_class) && !awaits_rate(trade.head)
+        && lookforclasco(trade) != 0)
         ignore(update_clasco(typed[&OfRow::article],
                    exchanged(
                        price_of_piece(typed), exchange_of(trade.head).rates, {}, rules::Figure::unit_price),
