@@ -486,7 +486,7 @@ void DocumentCard::show_stock(Row& row)
         now.count(other.record<DBRI::Stored>());
     for (const auto& other : stored.rows)
         before.count(other);
-    row.set(DFD8, row[on_hand] + before.leaving - now.leaving);
+    row.set(DFD8, row[on_hand] - more_leaving(article));
     auto more = now.delivered;  // than the stored document has
     for (const auto& [place, pieces] : before.delivered)
         more[place] = more[place] - pieces;
@@ -545,8 +545,9 @@ rules::Dec DocumentCard::more_leaving(std::string_view article) const
     Effect now(head, article);
     for (const Row& row : rows())
         now.count(row.record<DBRI::Stored>());
+    const std::string deposit = head[DBDF::from_deposit];  // a blank one means all of them
     if (head[DBDF::from_warehouse] != stored.head[DBDF::from_warehouse]
-        || head[DBDF::from_deposit] != stored.head[DBDF::from_deposit])
+        || (!deposit.empty() && deposit != stored.head[DBDF::from_deposit]))
         return now.leaving;
     Effect before(stored.head, article);
     for (const auto& row : stored.rows)

@@ -507,6 +507,11 @@ TEST_F(DocumentForms, the_foot_tells_the_stock_that_the_document_leaves)
     EXPECT_EQ(more[DBDF::FM02::on_hand], 60);
     EXPECT_EQ(more[DBDF::FM02::DFD8], 55);
     EXPECT_EQ(more[DBDF::FM02::DFD9], 5) << "fifty are committed";
+    ASSERT_EQ(sheet.type(DBDF::from_deposit, "02"), 0);
+    EXPECT_EQ(more[DBDF::FM02::on_hand], 0);
+    EXPECT_EQ(more[DBDF::FM02::DFD8], -15) << "all fifteen are to leave from there";
+    ASSERT_EQ(sheet.type(DBDF::from_deposit, ""), 0);
+    EXPECT_EQ(more[DBDF::FM02::DFD8], 55);
 }
 
 TEST_F(DocumentForms, a_scanned_article_counts_on_the_row_that_has_it)
