@@ -232,12 +232,13 @@ void CustomerOrderCard::row_rules(RowRules& table)
 
 void CustomerOrderCard::propose_delivery(Row& row)
 {
-    const Article* const article = trade.article_of(trade_row(row));
-    if (!article || !is_on(program_option::dates_from_purchases))
+    if (!trade.article_of(trade_row(row)) || !is_on(program_option::dates_from_purchases))
         return;
+    show_stock(row);
+    const rules::Dec wanted = awaited_pieces(row);  // which are among those committed
     row.set(DBRO::delivery_date,
-        get_data_consegna_vantor(row[DBRO::article], row[DBRO::fiscal_quantity],
-            stock_in(*article, head[DBOR::from_deposit]), (*article)[DBMG::committed]));
+        get_data_consegna_vantor(
+            row[DBRO::article], wanted, row[DBOR::FM02::on_hand], row[DBOR::FM02::committed] - wanted));
 }
 
 // ---- Saving

@@ -8,6 +8,7 @@
 #include "norvo/orders/delivery_dates.h"
 #include "norvo/orders/open_rows.h"
 #include "norvo/orders/prints/order_listing.h"
+#include "norvo/session/program_options.h"
 #include "norvo/session/unattended.h"
 #include "norvo/trade/purchase_prices.h"
 #include "records/DBCS.h"
@@ -391,6 +392,20 @@ TEST_F(Orders, goods_are_promised_for_the_day_that_enough_has_arrived)
     const std::pair<Dec, DayNumber> cases[] = {{6, today()}, {9, march(15)}, {11, march(20)}, {14, 0}};
     for (const auto& [wanted, day] : cases)
         EXPECT_EQ(get_data_consegna_vantor("MAC", wanted, 10, 4), day) << wanted.text();
+}
+
+TEST_F(Orders, goods_that_the_order_has_already_are_promised_for_today_when_it_is_corrected)
+{
+    turn(program_option::dates_from_purchases, true);
+    OrderSheet<Selling> sheet(hotel);
+    sheet.order("MAC", 6);
+    sheet.edit(sheet.save().number());
+    Row& row = sheet.fields().rows()[1];
+    EXPECT_EQ(sheet.enter(row, DBRO::quantity, 5), 0);
+    EXPECT_EQ(row[DBRO::delivery_date], today());
+    Row& more = sheet.order("MAC", 2);
+    EXPECT_EQ(more[DBRO::delivery_date], 0) << "one is left";
+    turn(program_option::dates_from_purchases, false);
 }
 
 TEST_F(Orders, a_row_that_is_delivered_while_it_is_removed_comes_back)
