@@ -97,7 +97,7 @@ std::int32_t LotWindow::check_dates(const Row& row) const
     if (!request.refuses_expired)
         return 0;
     if (row.blank(LODS))
-        return row.blank(lot_number) ? refusal::lot_without_expiry : refusal::expiry_on_lot_card;
+        return row.blank(lot_number) ? refusal::lot_without_expiry : refusal::date_on_lot_card;
     return row[LODS] < request.date ? refusal::lot_expired : 0;
 }
 
@@ -219,7 +219,8 @@ bool LotWindow::first_row_is_complete()
     };
     for (const auto& need : needs)
         if (request.use == LotUse::load && company_status()[need.wanted] && rows()[1].blank(need.field))
-            return refuse(need.refusal, rows()[1], need.field);
+            return refuse(rows()[1].blank(lot_number) ? need.refusal : refusal::date_on_lot_card, rows()[1],
+                need.field);
     return true;
 }
 
