@@ -44,15 +44,19 @@ std::string OfferedPrices::in_words(TradeHead head, TradeRow row)
         return {};
     const auto& [quote, offered] = offer->second;
     const std::string discount = offered[DBRY::discount], unit = offered[DBRY::unit];
+    const std::string whole_discount = quote[DBOF::discount];
     const bool has_its_price
         = in_account_currency(offered[DBRY::price]) == in_account_currency(row[&OfRow::price])
-        && discount == std::string(row[&OfRow::discount]) && unit == std::string(row[&OfRow::unit]);
+        && discount == std::string(row[&OfRow::discount]) && unit == std::string(row[&OfRow::unit])
+        && (whole_discount.empty() || whole_discount == head[&OfHead::discount]);
     return has_its_price || quote[DBOF::currency] != head[&OfHead::currency]
         ? ""
         : "offerto a " + in_account_currency(rounded(offered[DBRY::price], rules::Figure::unit_price)).text()
             + (unit == std::string(row[&OfRow::unit]) ? "" : " " + unit)
-            + (discount.empty() ? "" : ", sconto " + discount_in_words(discount)) + ", preventivo "
-            + std::to_string(quote[DBOF::number]) + " del " + day_in_words(quote[DBOF::date]);
+            + (discount.empty() ? "" : ", sconto " + discount_in_words(discount))
+            + (whole_discount.empty() ? "" : ", sconto sul totale " + discount_in_words(whole_discount))
+            + ", preventivo " + std::to_string(quote[DBOF::number]) + " del "
+            + day_in_words(quote[DBOF::date]);
 }
 
 }

@@ -21,3 +21,23 @@ picture offered-price
 fill-cell 1 Prezzo: 171,50
 to-cell 1 Quantità
 not see offerto
+choose Archivi > Chiudi tutte le finestre
+press Abbandona
+
+# At the usual price, with a discount on the whole quote
+choose Vendite > Preventivi
+keys Ctrl+N
+do row: 2
+fill Sconto: 10
+keys Ctrl+S
+see Salvat
+choose Archivi > Chiudi tutte le finestre
+choose Ordini > Ordini clienti
+keys Ctrl+N
+do row: 2
+see offerto a 190,00, sconto sul totale 10, preventivo 2
+fill Sconto: 10
+to-cell 1 Quantità
+not see offerto
+picture offered-discount
+kill
