@@ -219,10 +219,8 @@ std::int32_t CustomerOrderCard::advance_proposed(
 void CustomerOrderCard::row_rules(RowRules& table)
 {
     OrderCard::row_rules(table);
-    table.changed(DBRO::quantity, [this](Row& row) {
-        propose_delivery(row);
-        return 0;
-    });
+    for (const FieldId counts : {FieldId(DBRO::quantity), FieldId(DBRO::unit)})
+        table.changed(counts, [this](Row& row) { return propose_delivery(row), 0; });
     table.saving(DBRO::price, [](Row& row) {
         const bool lacks_cost = !row.blank(DBRO::vat_code) && row[DBRO::price] != rules::LireEuro()
             && row[DBRO::cost] == rules::LireEuro();

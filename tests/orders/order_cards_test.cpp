@@ -397,6 +397,8 @@ TEST_F(Orders, goods_are_promised_for_the_day_that_enough_has_arrived)
 TEST_F(Orders, goods_that_the_order_has_already_are_promised_for_today_when_it_is_corrected)
 {
     turn(program_option::dates_from_purchases, true);
+    change(DBMG::by_code("TAZ"),
+        [](auto& article) { article.set(DBMG::second_unit, "SC").set(DBMG::conversion, 12); });
     OrderSheet<Selling> sheet(hotel);
     sheet.order("MAC", 6);
     sheet.edit(sheet.save().number());
@@ -405,6 +407,10 @@ TEST_F(Orders, goods_that_the_order_has_already_are_promised_for_today_when_it_i
     EXPECT_EQ(row[DBRO::delivery_date], today());
     Row& more = sheet.order("MAC", 2);
     EXPECT_EQ(more[DBRO::delivery_date], 0) << "one is left";
+    Row& cups = sheet.order("TAZ", 2);
+    EXPECT_EQ(cups[DBRO::delivery_date], today());
+    EXPECT_EQ(sheet.enter(cups, DBRO::unit, "SC"), 0);
+    EXPECT_EQ(cups[DBRO::delivery_date], 0) << "twenty are left, and two boxes hold 24";
     turn(program_option::dates_from_purchases, false);
 }
 
