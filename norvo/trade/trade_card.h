@@ -219,6 +219,7 @@ private:
     void note_given_terms(Row& row);
     void note_terms(Row& row);
     rules::LireEuro price_of_piece(TradeRow row);
+    bool will_be_paid(TradeRow typed) const;
     void price_typed(Row& row);
     void rework(Row& row);
     // 0, or why something that they need couldn't be read: then they are none to keep.

@@ -749,6 +749,13 @@ rules::LireEuro TradeCard::price_of_piece(TradeRow row)
         : price;
 }
 
+// Again, by the same customer: it is neither offered in a quote, given away nor credited.
+bool TradeCard::will_be_paid(TradeRow typed) const
+{
+    return archive->code != DBOF::code && !awaits_rate(trade.head) && !takes_goods_back(trade.head)
+        && typed[&OfRow::quantity].sign() >= 0 && typed[&OfRow::price] != rules::LireEuro();
+}
+
 void TradeCard::price_typed(Row& row)
 {
     const TradeRow typed = trade_row(row);
@@ -759,9 +766,7 @@ void TradeCard::price_typed(Row& row)
         return;
     if (is_on(program_option::row_prices_with_vat) && !unattended())
         typed.set(&OfRow::price, rules::price_without_vat(typed[&OfRow::price], typed[&OfRow::vat_rate]));
-    const bool is_agreed = archive->code != DBOF::code;  // a quote only offers it
-    if (is_agreed && is_on(program_option::price_updates_class) && !awaits_rate(trade.head)
-        && lookforclasco(trade) != 0)
+    if (is_on(program_option::price_updates_class) && will_be_paid(typed) && lookforclasco(trade) != 0)
         ignore(update_clasco(typed[&OfRow::article],
                    exchanged(
                        price_of_piece(typed), exchange_of(trade.head).rates, {}, rules::Figure::unit_price),

@@ -642,16 +642,25 @@ TEST_F(CorrectedHeads, a_typed_price_stays_also_where_it_becomes_the_classs)
     turn(program_option::price_updates_class, false);
 }
 
-TEST_F(CorrectedHeads, a_price_that_is_only_offered_stays_out_of_the_class)
+TEST_F(CorrectedHeads, a_price_that_nobody_pays_stays_out_of_the_class)
 {
     turn(program_option::price_updates_class, true);
     give_class(hotel, "MAC", 170);
     RowSheet quote(DBOF::code);
     ASSERT_EQ(quote.type(DBOF::party, hotel), 0);
     ASSERT_EQ(quote.enter(quote.add(DBRY::article, "MAC"), DBRY::price, euro(155)), 0);
-    turn(program_option::price_updates_class, false);
     begin(hotel);
-    EXPECT_EQ(price(sell("MAC", 1)), 170);
+    EXPECT_EQ(price(sell("MAC", 1)), 170) << "it was only offered";
+    ASSERT_EQ(sheet.enter(sell("MAC", 1), DBRI::price, euro(0)), 0);
+    EXPECT_EQ(price(sell("MAC", 1)), 170) << "one was a gift";
+    ASSERT_EQ(sheet.enter(sell("MAC", -1), DBRI::price, euro(20)), 0);
+    EXPECT_EQ(price(sell("MAC", 1)), 170) << "a damaged one came back";
+    begin(hotel);
+    ASSERT_EQ(sheet.type(DBDF::type, "NC"), 0);
+    ASSERT_EQ(sheet.enter(sell("MAC", 1), DBRI::price, euro(20)), 0);
+    begin(hotel);
+    EXPECT_EQ(price(sell("MAC", 1)), 170) << "a part of the price was credited";
+    turn(program_option::price_updates_class, false);
 }
 
 TEST_F(CorrectedHeads, the_price_of_a_former_box_is_kept_for_its_own_pieces)
