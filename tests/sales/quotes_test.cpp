@@ -95,6 +95,14 @@ TEST_F(Quotes, an_article_fills_what_its_row_left_blank)
     EXPECT_EQ(sheet.enter(row, DBRY::article, "MAC"), 0);
     EXPECT_EQ(row[DBRY::price].euro, 190);
 
+    // A slip on the way to another article, whose row then says nothing of the former one
+    EXPECT_EQ(sheet.enter(row, DBRY::article, "TAX"), 0);
+    EXPECT_EQ(sheet.enter(row, DBRY::discount, "5"), 0);
+    EXPECT_EQ(sheet.enter(row, DBRY::article, "TAZ"), 0);
+    EXPECT_EQ(row[DBRY::description], "Tazzine");
+    EXPECT_EQ(row[DBRY::price].euro, "22,5"_d);
+    EXPECT_EQ(row[DBRY::discount], "5");
+
     change(DBMG::by_code("POSA"),
         [](auto& article) { article.set(DBMG::kind, DBMG::associated).set(DBMG::leader, "NO"); });
     EXPECT_EQ(sheet.enter(row, DBRY::article, "POSA"), refusal::no_main_article);

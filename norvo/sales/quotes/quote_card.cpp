@@ -165,12 +165,33 @@ void QuoteCard::show_totals()
 
 // ---- The rows
 
+namespace {
+// A code that isn't on file may take an article's place, and leaves what that had given.
+struct GivenByArticle {
+    Record<DBRY::Stored> row;
+};
+}
+
+// By an article, or by the person where the code isn't on file.
+static void each_filled(const auto& visit)
+{
+    const auto all = [&](const auto&... fields) { (visit(fields), ...); };
+    all(DBRY::description, DBRY::unit, DBRY::quantity, DBRY::price, DBRY::discount, DBRY::vat_code);
+}
+
 void QuoteCard::row_rules(RowRules& table)
 {
     table.changed(DBRY::article, [this](Row& row) {
+        const Record<DBRY::Stored> before(rows().stored(row));
+        Record<DBRY::Stored>& given = row.extra<GivenByArticle>().row;
         free_row.clear();
-        if (row[DBRY::article_id] <= 0)
-            free_row.assign(Record<DBRY::Stored>(rows().stored(row)));
+        if (row[DBRY::article_id] > 0)
+            given.assign(before);
+        else
+            each_filled([&](const auto& field) {
+                if (!field.is_same(before, given))
+                    free_row.set(field, before[field]);
+            });
         if (!was_typed(trade_row(row), row_term::vat_code))
             free_row.set(DBRY::vat_code, "");
         return 0;
@@ -188,10 +209,10 @@ void QuoteCard::restore_typed(Row& row)
 {
     if (!is_article(trade_row(row)))
         return;
-    const auto restore = [&](const auto&... fields) {
-        ((free_row.blank(fields) ? void() : row.set(fields, free_row[fields])), ...);
-    };
-    restore(DBRY::description, DBRY::unit, DBRY::quantity, DBRY::price, DBRY::discount, DBRY::vat_code);
+    each_filled([&](const auto& field) {
+        if (!free_row.blank(field))
+            row.set(field, free_row[field]);
+    });
     for (const auto& [term, was_blank] : {std::pair(row_term::price, free_row.blank(DBRY::price)),
              {row_term::discount, free_row.blank(DBRY::discount)},
              {row_term::vat_code, free_row.blank(DBRY::vat_code)}})
