@@ -109,6 +109,22 @@ TEST_F(Quotes, an_article_fills_what_its_row_left_blank)
     EXPECT_EQ(sheet.type(DBOF::type, "FT"), refusal::not_a_quote_type);
 }
 
+TEST_F(Quotes, an_article_has_the_price_of_the_unit_that_its_row_was_in)
+{
+    change(DBMG::by_code("TAZ"),
+        [](auto& article) { article.set(DBMG::second_unit, "SC").set(DBMG::conversion, 12); });
+    const std::tuple<const char*, const char*, Dec> cases[]
+        = {{"SC", "SC", 270}, {"CF", "CF", "22,5"_d}, {"MT", "CF", "22,5"_d}};
+    for (const auto& [typed, unit, price] : cases) {
+        RowSheet sheet(DBOF::code);
+        Row& row = sheet.add(DBRY::article, "TAX");
+        ASSERT_EQ(sheet.enter(row, DBRY::unit, typed), 0);
+        ASSERT_EQ(sheet.enter(row, DBRY::article, "TAZ"), 0);
+        EXPECT_EQ(row[DBRY::unit], unit);
+        EXPECT_EQ(row[DBRY::price].euro, price) << typed;
+    }
+}
+
 TEST_F(Quotes, a_confirmed_one_stays_so_but_its_copy_is_not)
 {
     Quote quote;

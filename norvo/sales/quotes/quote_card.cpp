@@ -10,6 +10,7 @@
 #include "norvo/sales/quotes/revision.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/buttons.h"
+#include "norvo/trade/article_units.h"
 #include "norvo/trade/missing_rates.h"
 #include "norvo/trade/numbering.h"
 #include "norvo/trade/trade_card.h"
@@ -69,6 +70,7 @@ private:
     void oftx_has_changed();
     void take_own_address_of_destination();
     void show_choices();
+    void restore_unit(Row& row);
     void restore_typed(Row& row);
     void next_revision(RevisionStep step);
     void print_from_form();
@@ -204,11 +206,29 @@ void QuoteCard::row_rules(RowRules& table)
     });
 }
 
+// It may have been boxes, and the article came with the price of a piece.
+void QuoteCard::restore_unit(Row& row)
+{
+    const Article* const article = trade.article_of(trade_row(row));
+    const std::string unit = free_row[DBRY::unit];
+    if (!article || unit.empty())
+        return;
+    const rules::Units units = units_of(*article);
+    if (!has_unit(units, unit)) {
+        free_row.set(DBRY::unit, "");
+        return;
+    }
+    const auto terms = terms_in_unit({row[DBRY::price], row[DBRY::discount]}, row[DBRY::unit], unit, units);
+    row.set(DBRY::price, terms.price);
+    row.set(DBRY::discount, terms.discount);
+}
+
 // An article fills only what its row didn't say already.
 void QuoteCard::restore_typed(Row& row)
 {
     if (!is_article(trade_row(row)))
         return;
+    restore_unit(row);
     each_filled([&](const auto& field) {
         if (!free_row.blank(field))
             row.set(field, free_row[field]);
