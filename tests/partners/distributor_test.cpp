@@ -120,6 +120,20 @@ TEST_F(Distributor, gets_a_purchase_order_as_three_files)
             {"contact", "0522 1234 chiedere di Anna Mar"}, {"reference", "Anna"}});
 }
 
+TEST_F(Distributor, gets_the_head_alone_of_an_order_of_texts)
+{
+    const auto order = confirmed_order<Buying>(wholesaler, {{"TAZ", 1}}, [](auto& typed) {
+        typed.rows.clear();
+        describe<Buying>(typed, 0, "Come per telefono");
+    });
+    rewrite(order, [](auto& head) { head.set(DBAQ::invoiced, bar); });
+    ASSERT_EQ(aggiungi_a_file_halmex(order.number(), sent), 0);
+    const auto heads = read_records(axoct, out("AXOCT00F.AXOCTTLV"));
+    ASSERT_EQ(heads.size(), 1U);
+    expect(heads[0], {{"notes", "Come per telefono"}, {"rows", "000"}});
+    EXPECT_EQ(out("AXOCR00F.AXOCRTLV"), "");
+}
+
 TEST_F(Distributor, gets_as_many_records_whatever_the_cards_say)
 {
     const std::string wild = "\"Zoè\";\t5 €\r\nfine";

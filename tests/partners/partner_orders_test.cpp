@@ -95,16 +95,18 @@ TEST_F(OrdersToPartners, use_up_no_number_without_a_file)
     EXPECT_EQ(out("telvane.xml"), "");
 }
 
-TEST_F(OrdersToPartners, stay_here_when_they_hold_texts_alone)
+TEST_F(OrdersToPartners, of_texts_alone_leave_for_who_takes_them)
 {
     order = confirmed_order<Buying>(wholesaler, {{"TAZ", 1}}, [](auto& typed) {
         typed.rows.clear();
         describe<Buying>(typed, 0, "Come per telefono");
     });
-    for (const auto write : {brek_esportazione_dbaq, crea_file_telvane})
-        EXPECT_EQ(write(order.number(), sent), refusal::order_without_articles);
+    EXPECT_EQ(brek_esportazione_dbaq(order.number(), sent), refusal::order_without_articles);
     EXPECT_EQ(company_status()[SYST::last_purchase_list], 0);
-    EXPECT_EQ(out("telvane.xml"), "");
+    ASSERT_EQ(crea_file_telvane(order.number(), sent), 0);
+    const std::string text = out("telvane.xml");
+    EXPECT_EQ(found(text, "string(//*[local-name()='TotalLineItems'])"), "0");
+    EXPECT_EQ(found(text, "count(//*[local-name()='Products']/*)"), "0");
 }
 
 // Its number is what the partner calls it by.

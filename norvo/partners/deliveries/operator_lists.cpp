@@ -360,6 +360,8 @@ Result zqx_esportazione_dbaq(std::int32_t number, SentFile& sent)
     Result result = find_depositor(depositor, sent);
     if (result.ok())
         result = read_sent_order<Buying>(number, order, sent);
+    if (result.ok())
+        result = names_articles(order);
     if (!result.ok())
         return result;
     std::string records;

@@ -121,6 +121,8 @@ Result brek_esportazione_dbaq(std::int32_t card, norvo::SentFile& sent)
     Result result = outgoing_folder(folder);
     if (result.ok())
         result = read_sent_order<Buying>(card, order, sent, Drafts::refused);
+    if (result.ok())
+        result = names_articles(order);
     Segments segments(partner, partner_number);
     if (result.ok()) {
         add_head(segments, order.head, partner_number);

@@ -21,9 +21,7 @@ Result names_articles(const OrderOf<Buying>& order)
 template <class Side>
 Result read_sent_order(std::int32_t card, OrderOf<Side>& order, SentFile& sent, Drafts drafts)
 {
-    Result read = read_card(card, order);
-    if constexpr (Side::purchases)
-        read = read.ok() ? names_articles(order) : read;
+    const Result read = read_card(card, order);
     if (!read.ok() || order.head[Side::confirmed])
         return read;
     if (drafts == Drafts::refused)

@@ -7,8 +7,7 @@
 namespace norvo {
 
 // By the card's own number. A draft can still change: a single one is asked about. Those of a list stay out,
-// and so does any that the partner would call by its order number, which it gets when it is confirmed. One
-// to a supplier that holds texts alone is refused: it is nothing to deliver.
+// and so does any that the partner would call by its order number, which it gets when it is confirmed.
 enum class Drafts { asked_about, refused };
 template <class Side>
 Result read_sent_order(
@@ -21,6 +20,7 @@ template <class Side> rules::Dec pieces_of(const Record<typename Side::Row>& row
     return rules::unit_of<Side>(row).all_pieces().widened(rules::settings().quantity_decimals);
 }
 
+// Texts alone are nothing to deliver, and use up no number. Some partners take them all the same.
 Result names_articles(const OrderOf<Buying>& order);
 // Files without a currency have euros alone.
 Result prices_are_in_euro(RecordView<DBAQ::Stored> order);

@@ -229,9 +229,7 @@ Result norvo::check_xml_order(std::int32_t number, SentFile& sent)
     if (!sent.at.empty())
         return refusal::firm_setting_missing;
     OrderOf<Buying> order;
-    Result result = read_card(number, order);
-    if (result.ok())
-        result = names_articles(order);
+    const Result result = read_card(number, order);
     return result.ok() ? prices_are_in_euro(order.head) : result;
 }
 
