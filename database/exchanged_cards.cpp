@@ -146,16 +146,20 @@ std::int32_t number_of_price(ConstBytes record)
     return static_cast<std::int32_t>(number & INT32_MAX);
 }
 
+bool is_of_one_side(Code archive)
+{
+    static constexpr Code of_one_side[] = {id("TBTD"), id("TBRV"), id("TBCC")};
+    return std::ranges::count(of_one_side, archive) > 0;
+}
+
 bool leaves_when_changed(Code code)
 {
-    // Each side has document series and VAT registers of its own, which reasons name.
-    static constexpr Code of_one_side[] = {id("TBTD"), id("TBRV"), id("TBCC")};
     static constexpr Code never[] = {id("TBPU"), id("TBUT"), id("TBXF"), id("SYST"), id("TBMA"), id("TBLQ"),
         id("TBIC"), id("TBPI"), id("DBIN")};
     const database::Archive* const archive = database::find_archive(code);
     if (!archive || !database::has_card_header(*archive) || database::is_detail(*archive)
         || (archive->rows != 0 && !leaves_with_rows(code)) || archive->keys.empty()
-        || std::ranges::count(never, code) > 0 || std::ranges::count(of_one_side, code) > 0)
+        || std::ranges::count(never, code) > 0 || is_of_one_side(code))
         return false;
     const database::Key& first = archive->keys.front();
     const bool is_known_otherwise = code == id("DBLI") || code == DBCS::code;

@@ -82,6 +82,8 @@ std::int32_t number_of_price(ConstBytes record);
 
 // Archives that both sides know by the codes of their cards, but for users, settings and what postings write.
 bool leaves_when_changed(Code archive);
+// Each side has its own document series and VAT registers, which reasons name. Only a person takes them over.
+bool is_of_one_side(Code archive);
 // Those among them whose rows go along: framework agreements, discount classes, and articles, which are kits.
 bool leaves_with_rows(Code archive);
 // With which a record, or a row, names a card.

@@ -9,7 +9,9 @@
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/session/registry.h"
 #include "records/DBAG.h"
+#include "records/TBCC.h"
 #include "records/TBPU.h"
+#include "records/TBRV.h"
 #include "records/TBZO.h"
 #include "rules/user_operations.h"
 
@@ -76,6 +78,15 @@ TEST_F(ByHand, changes_whose_code_was_mistyped_touch_no_other_card)
         EXPECT_NE(said.find(c.outcome), said.npos) << c.line << said;
     }
     EXPECT_EQ(find_record(TBZO::by_code("77"))[TBZO::ZODE], "Laghi");
+}
+
+TEST_F(ByHand, changes_bring_what_each_branch_has_for_itself_when_a_person_wants_it)
+{
+    edit([](std::string& text) { text = "#ADD\tTBCC\t0\rOMAG\tOmaggi\r#MOD\tTBRV\t0\rV1\tVendite\r"; });
+    const std::string said = take_in(TBZO::code);
+    EXPECT_NE(said.find("importate: 2, Errori: 0"), said.npos) << said;
+    EXPECT_EQ(find_record(TBCC::by_code("OMAG"))[TBCC::description], "Omaggi");
+    EXPECT_EQ(find_record(TBRV::by_code("V1"))[TBRV::description], "Vendite");
 }
 
 TEST_F(ByHand, changes_come_from_whatever_a_spreadsheet_makes_of_their_log)

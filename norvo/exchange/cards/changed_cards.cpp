@@ -78,12 +78,13 @@ public:
     Outcome outcome() const override { return all; }
 
 private:
-    // Only archives that we would send too. Prices belong to their lists.
-    static const archinfo* archive_to_take(Code code)
+    // Only archives that we would send too, or a person brings. Prices belong to their lists.
+    const archinfo* archive_to_take(Code code) const
     {
         if (code == DBLP::code)
             return getnamedarchinfo(DBLI::code);
-        return leaves_when_changed(code) ? getnamedarchinfo(code) : nullptr;
+        const bool is_taken = leaves_when_changed(code) || (!wish.from_exchange && is_of_one_side(code));
+        return is_taken ? getnamedarchinfo(code) : nullptr;
     }
 
     bool is_elsewhere() const
