@@ -89,6 +89,14 @@ TEST_F(ByHand, changes_bring_what_each_branch_has_for_itself_when_a_person_wants
     EXPECT_EQ(find_record(TBRV::by_code("V1"))[TBRV::description], "Vendite");
 }
 
+TEST_F(ByHand, changes_of_a_company_that_is_not_here_bring_what_companies_share)
+{
+    edit([](std::string& text) { text = "#ADD\tTBZO\t1\r77\tIsole\r#MOD\tTBRV\t1\rV1\tVendite\r"; });
+    const std::string said = take_in(TBZO::code);
+    EXPECT_NE(said.find("importate: 1, Errori: 1"), said.npos) << said;
+    EXPECT_EQ(find_record(TBZO::by_code("77"))[TBZO::ZODE], "Isole");
+}
+
 TEST_F(ByHand, changes_come_from_whatever_a_spreadsheet_makes_of_their_log)
 {
     ASSERT_GE(store_record(Record<TBZO::Stored>().set(TBZO::ZOCD, "77").set(TBZO::ZODE, "Isole"), 0), 0);

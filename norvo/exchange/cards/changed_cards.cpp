@@ -15,7 +15,9 @@
 #include "norvo/exchange/cards/list_prices.h"
 #include "norvo/exchange/cards/lost_cards.h"
 #include "norvo/exchange/cards/typed_text.h"
+#include "norvo/session/company_records.h"
 #include "norvo/session/company_turns.h"
+#include "norvo/session/sharing.h"
 #include "records/DBLI.h"
 #include "records/DBLP.h"
 
@@ -91,6 +93,14 @@ private:
     {
         return wish.from_exchange && company >= 0 && company < number_of_companies()
             && company != zrt_udp.company;
+    }
+
+    // The companies of an archive may share its customers and articles, also with one that isn't here.
+    bool is_of_another_company() const
+    {
+        return company >= 0 && company != zrt_udp.company
+            && (company < number_of_companies()
+                || xx_is_separate_db(archive, company_status()[SYST::separate_archives]));
     }
 
     // Each archive has an importer, and logs, of its own.
@@ -187,7 +197,7 @@ private:
             all.known += known.ok();
             return std::min(known.code, 0);
         }
-        if (company >= 0 && company != zrt_udp.company) {
+        if (is_of_another_company()) {
             file.finish();
             cards->refuse(refusal::card_of_other_company, text);
             return 0;
