@@ -517,8 +517,12 @@ TEST_F(SapDocuments, are_delivered_on_a_working_day)
 
 TEST_F(SapDocuments, may_have_longer_item_numbers_and_codes_in_small_letters)
 {
-    ASSERT_EQ(read(id("KPZX"), "4500000001|000010|000711|00001000toner1|2\n"), 0);
-    EXPECT_EQ(goods_of<Selling>(orders<Selling>().at(0)), "2 BLU, 'XML 4500000001 POS: 00001'");
+    change(DBCF::by_code(office), [](auto& card) { card.set(DBCF::CFCA, "FIL711"); });
+    ASSERT_EQ(read(id("KPZX"), "4500000001|000010|fil711|00001000toner1|2\n"), 0);
+    const auto sold = orders<Selling>();
+    ASSERT_EQ(sold.size(), 1u) << journal.lines().back();
+    EXPECT_EQ(goods_of<Selling>(sold[0]), "2 BLU, 'XML 4500000001 POS: 00001'");
+    EXPECT_EQ(sold[0].head[DBOR::destination], office);
 }
 
 TEST_F(SapDocuments, are_taken_whole_or_not_at_all)

@@ -60,8 +60,8 @@ static Found<DBCF::Stored> find_place(const std::string& code)
     place.result = database::code::key_not_found;
     if (code.empty())
         return place;
-    for (const auto& party : scan(DBCF::by_other_code(code)))  // a key of the first letters alone
-        if (party[DBCF::CFCA] == code && (!place || place[any_card::deleted]))
+    for (const auto& party : scan(as_on_file(DBCF::by_other_code, code)))  // a key of the first letters alone
+        if (to_capitals(party[DBCF::CFCA]) == to_capitals(code) && (!place || place[any_card::deleted]))
             place = {party, 0};
     return place;
 }
