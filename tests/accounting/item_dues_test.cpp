@@ -261,6 +261,8 @@ TEST_F(ItemDues, money_is_for_the_bill_marked_as_paid_and_not_for_an_equal_one_t
         {"1 unpaid 2 paid collect 400 collect 400", "6: 420.00"},
         {"1 unpaid 2 paid collect 400 collect 100", "4: 300.00, 6: 420.00"},
         {"1 unpaid 2 paid 3 paid collect 400 collect 420 collect 100", "4: 300.00"},
+        {"1 unpaid 2 unpaid 3 paid collect 420 collect 100", "4: 300.00, 5: 400.00"},
+        {"1 unpaid 3 unpaid 2 paid collect 400 collect 100", "4: 320.00, 6: 400.00"},
         {"INC 400 INSO 408 1 unpaid 2 paid collect 400", "4: 8.00, 4: 400.00, 6: 420.00"},
         {"INC 400 INSO 400 1 unpaid 2 paid collect 400", "4: 400.00, 6: 420.00"},
         {"1 unpaid INC 400 2 paid", "5: 400.00 (400.00), 6: 420.00"},  // paid before the other fell due

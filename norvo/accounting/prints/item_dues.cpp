@@ -302,26 +302,30 @@ static bool have_all_brought_their_money(Bills bills, const ItemBills::OpenItem&
     return has_come_since(first, paid, item);
 }
 
-// Money that has come since is for the bill that is marked as paid, and not for an equal one that came back:
-// who may still owe that, or a part of it, is asked for it.
-static std::optional<ItemDue> returned_in_place_of(const ItemDue& paid, std::span<const ItemDue> dues,
-    const ItemBills::OpenItem& whole, Bills bills, std::span<const rules::Instalment> schedule)
+// Money that has come since is for the bill that is marked as paid, and not for those that came back: who may
+// still owe them, or a part, is asked for it.
+static void ask_for_returned(std::vector<ItemDue>& dues, ItemDue& paid, const ItemBills::OpenItem& whole,
+    Bills bills, std::span<const rules::Instalment> schedule)
 {
     if (!has_come_since(paid.scheduled.due, in_account_currency(paid.scheduled.amount), whole))
-        return {};
+        return;
     const bool is_none_awaited = have_all_brought_their_money(bills, whole);
-    for (const auto& bill : bills) {
+    for (const auto& bill : std::views::reverse(bills)) {
         const rules::Instalment own {bill[DBEF::due], database::instalment_in_bill(bill, whole.head)};
-        Dec asked_for = in_account_currency(paid.still_due);
-        for (const ItemDue& due : dues)
-            if (due.came_back && !due.is_charge() && due.scheduled.due == own.due)
-                asked_for = asked_for + in_account_currency(due.still_due);
-        if (bill[DBEF::unpaid] && !bill[DBEF::paid]
-            && (is_none_awaited || own.amount == paid.scheduled.amount)
-            && asked_for.compare(in_account_currency(own.amount)) <= 0 && renewals_of(bill, bills).empty())
-            return ItemDue {{number_in(schedule, own.due), own, paid.still_due}, true, {}};
+        const Dec left = in_account_currency(paid.still_due);
+        if (left.sign() == 0 || !bill[DBEF::unpaid] || bill[DBEF::paid]
+            || (!is_none_awaited && own.amount != paid.scheduled.amount) || !renewals_of(bill, bills).empty())
+            continue;
+        auto due = std::ranges::find_if(dues, [&](const ItemDue& one) {
+            return one.came_back && !one.is_charge() && one.scheduled.due == own.due;
+        });
+        if (due == dues.end())
+            due = dues.insert(due, {{number_in(schedule, own.due), own, {}}, true, {}});
+        const LireEuro part
+            = in_both(lesser(left, not_negative(in_account_currency(sum(own.amount, -due->still_due)))));
+        due->still_due = sum(due->still_due, part);
+        paid.still_due = sum(paid.still_due, -part);
     }
-    return {};
 }
 
 static std::vector<ItemDue> dues_by_bills(ItemHead item, const ItemBills::OpenItem& whole,
@@ -351,14 +355,12 @@ static std::vector<ItemDue> dues_by_bills(ItemHead item, const ItemBills::OpenIt
     for (const auto& unpaid : rules::unpaid_instalments(scheduled, item[DBPA::total], rest)) {
         const auto& [turn, number, own] = instalments[static_cast<std::size_t>(unpaid.number - 1)];
         ItemDue due {{number, own, unpaid.still_due}, turn == Turn::returned, {}};
-        if (turn != Turn::paid)
-            dues.push_back(due);
-        else if (const auto returned = returned_in_place_of(due, dues, whole, bills, schedule))
-            dues.push_back(*returned);
-        else {
+        if (turn == Turn::paid) {
+            ask_for_returned(dues, due, whole, bills, schedule);
             note_awaited(due, here);
-            dues.push_back(due);
         }
+        if (in_account_currency(due.still_due).sign() != 0)
+            dues.push_back(due);
     }
     std::ranges::stable_sort(dues, {}, [](const ItemDue& due) { return due.scheduled.due; });
     return dues;
