@@ -92,7 +92,7 @@ private:
     {
         return stored()[DBPA::type] == DBPA::preset ? DBPA::preset : DBPA::by_terms;
     }
-    void new_card(bool) override { set(DBPA::number, NextPARegNum()); }
+    void new_card(bool) override;
     void to_form(bool copy) override;
     void to_card() override;
     std::int32_t check() override;
@@ -111,11 +111,13 @@ private:
     void take_from_party();
     void take_reason();
     void show_instalment(const rules::Instalment& instalment);
-    std::vector<rules::Instalment> agreed_instalments() const;
+    void put_instalments_into(RecordRef<DBPA::Stored> item) const;
+    void agree_to_typed_instalments();
     void propose_instalments();
     void follow_total();
     void pap_calc_saldo();
 
+    Record<DBPA::Stored> agreed;  // its instalments as they were stored or typed, and what they rest on
     Record<DBPA::Stored> as_was;  // before this save
     std::string bills_left;       // which don't follow its instalments
 };
@@ -205,35 +207,45 @@ void OpenItemCard::show_instalment(const rules::Instalment& instalment)
     row.set(RPI1, instalment.amount);
 }
 
-// What was agreed stays while nothing that it rests on changes, whatever the terms say by now; of another
-// amount, the days and the shares.
-std::vector<rules::Instalment> OpenItemCard::agreed_instalments() const
+void OpenItemCard::put_instalments_into(RecordRef<DBPA::Stored> item) const
 {
-    const CardLogic& item = *this;
-    const RecordRef<DBPA::Stored> before = stored();
-    const bool same_terms = !card->is_new() && item[DBPA::document_date] == before[DBPA::document_date]
-        && item[DBPA::terms] == before[DBPA::terms];
-    return same_terms ? fill_scad_preimpo(before) : std::vector<rules::Instalment>();
+    for (const auto& place : DBPA::instalments)
+        item[place].clear();
+    auto place = DBPA::instalments.begin();
+    for (const Row& row : instalments())
+        item[*place++].set(DBPA::Instalment::due, row[RPSC]).set(DBPA::Instalment::amount, row[RPI1]);
 }
 
+void OpenItemCard::agree_to_typed_instalments()
+{
+    const auto is_typed = [](const Row& row) { return row.was_typed(RPSC.id) || row.was_typed(RPI1.id); };
+    for (const Row& row : instalments())
+        if (is_typed(row)) {
+            CopyKt2Image(values, {archive->layout, agreed.bytes()});
+            return put_instalments_into(agreed);
+        }
+}
+
+// What was agreed stays while nothing that it rests on changes, whatever the terms say by now; of another
+// amount, the days and the shares.
 void OpenItemCard::propose_instalments()
 {
     const CardLogic& item = *this;
-    const auto agreed = agreed_instalments();
-    const bool same_amount
-        = item[DBPA::taxable] == stored()[DBPA::taxable] && item[DBPA::vat] == stored()[DBPA::vat];
+    const auto is_as_agreed = [&](const auto&... field) { return (... && (item[field] == agreed[field])); };
+    const bool still_holds = is_as_agreed(DBPA::terms) && (is_preset() || is_as_agreed(DBPA::document_date));
+    const auto former = still_holds ? fill_scad_preimpo(agreed) : std::vector<rules::Instalment>();
     const auto terms = find_record(TBPG::by_code(item[DBPA::terms]));
     const bool can_propose = terms && !blank(DBPA::document_date);
     std::vector<rules::Instalment> proposed;
-    if (!agreed.empty() && same_amount)
-        proposed = agreed;
+    if (!former.empty() && is_as_agreed(DBPA::document_date, DBPA::taxable, DBPA::vat))
+        proposed = former;
     else if (can_propose)
         proposed = fill_scadenze(
             item[DBPA::document_date], item[DBPA::taxable], item[DBPA::vat], payment_terms(terms.bytes()));
     else if (is_preset())
         return follow_total();
     rules::keep_typed(
-        proposed, agreed, item[DBPA::document_date], payment_terms(terms.bytes()), stored()[DBPA::vat]);
+        proposed, former, agreed[DBPA::document_date], payment_terms(terms.bytes()), agreed[DBPA::vat]);
     instalments().clear();
     for (const auto& instalment : proposed)
         show_instalment(instalment);
@@ -263,7 +275,10 @@ void OpenItemCard::row_rules(RowRules& r)
         DBRP::reason, [](Row& row) { return row.blank(DBRP::reason) ? refusal::reason_not_for_items : 0; });
     r.after_change([this] { pap_calc_saldo(); });
     if (is_preset())
-        instalments().rules.after_change([this] { pap_calc_saldo(); });
+        instalments().rules.after_change([this] {
+            agree_to_typed_instalments();
+            pap_calc_saldo();
+        });
 }
 
 void OpenItemCard::pap_calc_saldo()
@@ -284,8 +299,15 @@ void OpenItemCard::pap_calc_saldo()
 
 // ---- Between record and form
 
+void OpenItemCard::new_card(bool)
+{
+    agreed = {};
+    set(DBPA::number, NextPARegNum());
+}
+
 void OpenItemCard::to_form(bool copy)
 {
+    agreed.assign(stored());
     if (copy)
         stored().set(DBPA::entry, 0).set(DBPA::protocol, 0);
     lock({DBPA::party, DBPA::year, DBPA::document, DBPA::document_date, DBPA::reason, DBPA::terms,
@@ -300,11 +322,7 @@ void OpenItemCard::to_form(bool copy)
 void OpenItemCard::to_card()
 {
     stored().set(DBPA::type, type());
-    for (const auto& place : DBPA::instalments)
-        stored()[place].clear();
-    auto place = DBPA::instalments.begin();
-    for (const Row& row : instalments())
-        stored()[*place++].set(DBPA::Instalment::due, row[RPSC]).set(DBPA::Instalment::amount, row[RPI1]);
+    put_instalments_into(stored());
 }
 
 std::int32_t OpenItemCard::check()

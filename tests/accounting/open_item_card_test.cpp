@@ -98,6 +98,27 @@ TEST_F(OpenItemCards, a_corrected_amount_is_asked_for_on_the_agreed_day)
     }
 }
 
+TEST_F(OpenItemCards, typed_instalments_keep_their_shares_before_the_first_save_too)
+{
+    change(TBPG::by_code("RB3060"), TBPG::CPTI, lcpt::one_by_one);
+    Sheet sheet(archive(DBPA::code));
+    sheet.card.start_new(DBPA::preset);
+    EXPECT_EQ(sheet.enter(DBPA::document_date, on(15)), 0);
+    EXPECT_EQ(sheet.enter(DBPA::terms, "RB3060"), 0);
+    EXPECT_EQ(sheet.enter(DBPA::taxable, in_both(1000)), 0);
+    Rows& due = sheet.fields().rows_of(RPSC);
+    ASSERT_EQ(due.count(), 2);
+    EXPECT_EQ(Sheet::enter(due[1], RPI1, in_both(950)), 0);
+    EXPECT_EQ(Sheet::enter(due[2], RPI1, in_both(50)), 0);
+    EXPECT_EQ(Sheet::enter(due[2], RPSC, on(15, 12)), 0);
+    EXPECT_EQ(sheet.enter(DBPA::document_date, on(16)), 0);
+    for (const int taxable : {2000, 0, 3000})
+        EXPECT_EQ(sheet.enter(DBPA::taxable, in_both(taxable)), 0);
+    EXPECT_EQ(due[1][RPI1].euro, 2850);
+    EXPECT_EQ(due[2][RPI1].euro, 150);
+    EXPECT_EQ(due[2][RPSC], on(15, 12));
+}
+
 TEST_F(OpenItemCards, what_the_journal_made_stays_and_a_copy_is_free_of_it)
 {
     const auto posted = find_record(database::item_key("F00004", "26214"));
