@@ -151,13 +151,6 @@ DayNumber MeseEscluso(int month1, int month2, DayNumber date, int day)
     return rules::in_month(due.year, due.month, std::max(day, 1));
 }
 
-void keep_days(std::vector<rules::Instalment>& proposed, const std::vector<rules::Instalment>& agreed)
-{
-    if (proposed.size() == agreed.size())
-        for (std::size_t i = 0; i < agreed.size(); ++i)
-            proposed[i].due = agreed[i].due;
-}
-
 DayNumber CalcScadenza(
     DayNumber date, int days, rules::DueDay kind, int fixed_day, int month1, int month2, int day)
 {
@@ -233,8 +226,11 @@ void keep_typed(std::vector<Instalment>& proposed, const std::vector<Instalment>
         || ((former_vat || shares_all_alike(terms))
             && !std::ranges::equal(former, by_terms, {}, amount, amount));
     const bool has_own_shares = has_other_shares && in_account_currency(sum_of(former)).sign() != 0;
+    const auto& days = has_own_days ? former : proposed;
     auto kept = has_own_shares ? in_their_shares(former, sum_of(proposed)) : proposed;
-    keep_days(kept, has_own_days ? former : proposed);
+    if (kept.size() == days.size())
+        for (std::size_t i = 0; i < days.size(); ++i)
+            kept[i].due = days[i].due;
     proposed = std::move(kept);
 }
 

@@ -51,8 +51,6 @@ rules::PaymentTerms payment_terms(std::span<const std::byte> record);  // of 'TB
 // due day after an excluded month.
 std::vector<rules::Instalment> fill_scadenze(DayNumber document, const rules::LireEuro& taxable,
     const rules::LireEuro& vat, const rules::PaymentTerms& terms, int day = rules::settings().due_day);
-// Those of another amount fall due on the days that were agreed, unless they are more or fewer.
-void keep_days(std::vector<rules::Instalment>& proposed, const std::vector<rules::Instalment>& agreed);
 
 // ---- One due date, and its steps
 

@@ -73,7 +73,6 @@ void JournalCard::agree_to_instalments()
 void JournalCard::scadenze2form(const JournalEntry& stated)
 {
     std::vector<rules::Instalment> list = instalments_by_terms(stated);
-    list.resize(std::min(list.size(), DBPN::instalments.size()));
     rules::keep_typed(list, agreement.instalments, agreement.document_date,
         payment_terms(find_record(TBPG::by_code(stated.head[DBPN::terms])).bytes()), agreement.vat);
     show_instalments(list, stated);
