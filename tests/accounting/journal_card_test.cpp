@@ -267,8 +267,7 @@ TEST_F(JournalCards, typed_instalments_keep_their_shares_also_where_the_terms_pu
     type(due[2], SCIM, rules::in_both(euro("61")));
     const std::int32_t number = save();
 
-    ASSERT_GE(sheet.card.show(number), 0);
-    ASSERT_GE(sheet.card.edit(), 0);
+    sheet.edit(number);
     type(DBPN::document_date, march(14));
     EXPECT_EQ(shown(due[2][SCIM].euro), "61.00");
     type(card().rows()[1], DBRN::taxable, euro("2000"));
@@ -298,8 +297,7 @@ TEST_F(JournalCards, a_retention_stays_one_whatever_is_corrected)
     type(due[2], SCDT, Kt2ToDate(2027, 2, 28));
     const std::int32_t number = save();
 
-    ASSERT_GE(sheet.card.show(number), 0);
-    ASSERT_GE(sheet.card.edit(), 0);
+    sheet.edit(number);
     EXPECT_EQ(type(DBPN::reason, "FARC"), 0);
     EXPECT_EQ(dues(), "950.00 2027 50.00 ");
     type(card().rows()[1], DBRN::taxable, euro("0"));

@@ -19,13 +19,11 @@ protected:
     CardLogic& card() { return sheet.fields(); }
     template <class Field, class Value> std::int32_t type(const Field& field, const Value& value)
     {
-        card().set(field, value);
-        return sheet.card.field_changed(field.id);
+        return sheet.enter(field, value);
     }
     template <class Field, class Value> std::int32_t type(Row& row, const Field& field, const Value& value)
     {
-        row.set(field, value);
-        return row.typed(field);
+        return Sheet::enter(row, field, value);
     }
 
     void begin(
