@@ -321,6 +321,18 @@ TEST_F(Commissions, of_two_documents_of_a_day_make_two_lines)
     EXPECT_TRUE(has({"2", "Hotel Gabbiano", "216,00"}));
 }
 
+TEST_F(Commissions, an_invoice_and_a_credit_note_of_one_number_make_two_lines)
+{
+    change(TBTD::by_code("NC"), [](auto& type) { type.set(TBTD::TDsu, ""); });
+    confirmed(of_agent("A1", draft("FT", 10, bar, {{"ZUC", 10}})));
+    confirmed(of_agent("A1", draft("NC", 11, hotel, {{"MAC", 1}})));
+    EXPECT_GE(generate(), 0);
+    wanted.each_row = false;
+    list();
+    EXPECT_TRUE(has({"10/03/2026", "1", "Bar Aurora", "260,00"}));
+    EXPECT_TRUE(has({"11/03/2026", "1", "Hotel Gabbiano", "-190,00"}));
+}
+
 TEST_F(Commissions, the_documents_of_a_day_are_listed_by_their_numbers)
 {
     for (int number = 1; number <= 10; ++number)

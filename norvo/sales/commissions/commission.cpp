@@ -21,6 +21,11 @@ rules::Dec pieces_of(CommissionView commission)
         .all_pieces();
 }
 
+SoldOn document_of(CommissionView commission)
+{
+    return {commission[DBPR::date], commission[DBPR::document], commission[DBPR::customer]};
+}
+
 DayNumber commissions_settled_to()
 {
     return fresh_status()[SYST::commissions_printed];

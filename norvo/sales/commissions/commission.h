@@ -5,6 +5,9 @@
 #include "kt4/base/date.h"
 #include "records/DBPR.h"
 
+#include <string>
+#include <tuple>
+
 namespace norvo {
 
 using CommissionView = RecordView<DBPR::Stored>;
@@ -22,6 +25,10 @@ rules::LireEuro commission_base(const auto& commission)
 
 // What a piece costs counts so many times; the price is that of the quantity's own unit.
 rules::Dec pieces_of(CommissionView commission);
+
+// The document, by what its commissions keep of it: its number alone may also be a credit note's.
+using SoldOn = std::tuple<DayNumber, std::string, std::string>;
+SoldOn document_of(CommissionView commission);
 
 // These read the company's status anew.
 DayNumber commissions_settled_to();  // 0: none yet

@@ -207,14 +207,6 @@ static bool begins_in_settled_days(const Range<DayNumber>& period)
     return settled != 0 && period.from <= settled;
 }
 
-// By what its commissions keep of it.
-using SoldOn = std::tuple<DayNumber, std::string, std::string>;
-
-static SoldOn document_of(CommissionView commission)
-{
-    return {commission[DBPR::date], commission[DBPR::document], commission[DBPR::customer]};
-}
-
 static std::vector<std::string> in_words(const std::set<SoldOn>& documents)
 {
     std::vector<std::string> names;

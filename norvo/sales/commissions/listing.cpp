@@ -69,9 +69,10 @@ public:
         if (commission[DBPR::agent] != agent) {
             end_agent();
             begin_agent(commission);
-        } else if (wanted.each_row || commission[DBPR::document] != line[document])
+        } else if (wanted.each_row || document_of(commission) != listed)
             end_line();
         line.fill(commission);
+        listed = document_of(commission);
         line.add(net, commission_base(commission));
         line.add(earned, rules::sum(commission[DBPR::fixed_amount], commission[DBPR::variable_amount]));
     }
@@ -110,6 +111,7 @@ private:
     Band<Stored> line;
     Band<Stored> total;
     std::optional<std::string> agent;
+    SoldOn listed;
 };
 
 }
@@ -128,12 +130,12 @@ static Result settle(const CommissionSettlement& settlement)
 }
 
 // The archive's own order has those of a day as texts, 10 before 9.
-static std::pair<int, std::string> number_of_document(CommissionView commission)
+static std::pair<int, SoldOn> number_of_document(CommissionView commission)
 {
     const std::string document = commission[DBPR::document];
     int number = 0;
     std::from_chars(document.data(), document.data() + document.size(), number);
-    return {number, document};
+    return {number, document_of(commission)};
 }
 
 static Result lista_provvigioni(const LIPR::Options& wanted)
