@@ -1,5 +1,6 @@
 #include "norvo/exchange/balance_sheet_filing.h"
 
+#include "common/errors-sales.h"
 #include "common/errors.h"
 #include "common/year-books.h"
 #include "database/records.h"
@@ -58,7 +59,9 @@ Refusal BalanceSheetPanel::check()
 {
     if (options.basis == STCE::Basis::to_date && options.date < rules::settings().year().start)
         return {refusal::wrong_period, options.date};
-    return {};
+    // The register knows a firm by nothing else.
+    const bool is_nameless = options.xbrl && company_record().blank(TBUT::UTcf);
+    return {is_nameless ? refusal::company_tax_code_missing : 0, options.xbrl};
 }
 
 // Who cancels the file's dialog gets the print alone.

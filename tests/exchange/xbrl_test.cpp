@@ -1,3 +1,4 @@
+#include "common/errors-sales.h"
 #include "common/year-books.h"
 #include "database/records.h"
 #include "norvo/exchange/balance_sheet_filing.h"
@@ -120,6 +121,16 @@ TEST_F(Xbrl, it_is_valid_whatever_the_firm_is_called)
             GTEST_SKIP() << "NORVO_SCHEMAS names no folder of schemas";
         expect_valid(xml);
     }
+}
+
+TEST_F(Xbrl, a_firm_without_a_tax_code_is_asked_for_it_first)
+{
+    BalanceSheetPanel panel;
+    panel.options.xbrl = true;
+    panel.options.date = on(31);
+    EXPECT_EQ(panel.refusal().code, 0);
+    company_record().set(TBUT::UTcf, "");
+    EXPECT_EQ(panel.refusal().code, refusal::company_tax_code_missing);
 }
 
 TEST_F(Xbrl, no_file_is_left_of_a_balance_sheet_that_is_not_whole)
