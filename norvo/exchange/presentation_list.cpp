@@ -13,9 +13,10 @@
 
 namespace norvo {
 
+// The bank asks for the money of all that it is handed.
 static bool awaits_list(BillView bill)
 {
-    return bill[DBEF::definitive] && !bill[DBEF::in_list];
+    return bill[DBEF::definitive] && !bill[DBEF::in_list] && !bill[DBEF::paid] && !bill[DBEF::unpaid];
 }
 
 static bool is_wanted(BillView bill, const DIST::Options& wanted)

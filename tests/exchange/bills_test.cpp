@@ -233,6 +233,11 @@ TEST_F(Bills, go_from_the_form_to_the_list_to_their_end)
     EXPECT_EQ(numbers_of(print_presentation_list(list)), BillNumbers());
     list.last_due = march(31);
     list.ceiling = 100;
+    for (const auto& settled : {DBEF::paid, DBEF::unpaid}) {
+        change(DBEF::by_number(1), [&](auto& bill) { bill.set(settled); });
+        EXPECT_EQ(numbers_of(print_presentation_list(list)), (BillNumbers {2, 3})) << "not asked for again";
+        change(DBEF::by_number(1), [&](auto& bill) { bill.set(settled, false); });
+    }
     ASSERT_EQ(flageff(print_presentation_list(list), BillMark::in_list), 0);
 
     wanted.print = Print::collection;
