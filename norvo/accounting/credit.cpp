@@ -28,7 +28,7 @@ static Dec sum_of(const std::vector<Dec>& amounts)
     return std::accumulate(amounts.begin(), amounts.end(), Dec());
 }
 
-static bool still_asks(BillView bill)
+bool still_asks(BillView bill)
 {
     return !bill[DBEF::paid] && !bill[DBEF::unpaid];
 }

@@ -13,6 +13,8 @@
 
 namespace norvo {
 
+bool still_asks(RecordView<DBEF::Stored> bill);  // for its money: it is neither paid nor back
+
 class PartysBills {
 public:
     explicit PartysBills(const std::string& party);

@@ -54,7 +54,7 @@ static bool has_the_state(BillView bill, const Wanted& wanted)
     if (wanted.print == Print::list)
         return wanted.deletes_paid ? bill[DBEF::paid] && !bill[DBEF::unpaid] : !bill[DBEF::definitive];
     if (wanted.print == Print::collection)  // one that came back is paid on its card, which closes its items
-        return !bill[DBEF::paid] && !bill[DBEF::unpaid]
+        return still_asks(bill)
             && (bill[DBEF::kind] == DBEF::promissory_note || (bill[DBEF::in_list] && bill[DBEF::definitive]));
     return !bill[DBEF::definitive] || force_bollati_anyway;
 }

@@ -2,6 +2,7 @@
 #include "common/bills.h"
 #include "database/records.h"
 #include "layouts/DIST.h"
+#include "norvo/accounting/credit.h"
 #include "norvo/cards/common_lists.h"
 #include "norvo/exchange/presentation.h"
 #include "norvo/prints/report.h"
@@ -13,10 +14,9 @@
 
 namespace norvo {
 
-// The bank asks for the money of all that it is handed.
 static bool awaits_list(BillView bill)
 {
-    return bill[DBEF::definitive] && !bill[DBEF::in_list] && !bill[DBEF::paid] && !bill[DBEF::unpaid];
+    return bill[DBEF::definitive] && !bill[DBEF::in_list] && still_asks(bill);
 }
 
 static bool is_wanted(BillView bill, const DIST::Options& wanted)

@@ -284,6 +284,7 @@ TEST_F(Bills, are_assigned_up_to_a_ceiling_unless_another_was_quicker)
     for (const int amount : {500, 300})
         add(amount, [](auto& bill) { bill.set(DBEF::our_bank, ""); });
     add(1);
+    add(100, [](auto& bill) { bill.set(DBEF::our_bank, "").set(DBEF::paid); });
     ASEF::Options assignment;
     assignment.our_bank = "BANCA";
     assignment.ceiling = 1000;
