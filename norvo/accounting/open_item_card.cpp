@@ -342,9 +342,13 @@ std::int32_t OpenItemCard::checked()
     if (const std::int32_t answer
         = date.warning ? ask_before_save(*this, date.warning, date.field, date.row) : 0)
         return answer;
-    const bool leaves_rest = is_preset() && !instalments().empty() && before
-        && before[DBPA::total] != (*this)[DBPA::total] && in_account_currency((*this)[PASB]).sign() != 0;
-    return leaves_rest ? refuse_at(RPI1, warning::instalments_of_former_total) : 0;
+    if (!is_preset() || instalments().empty())
+        return 0;
+    rules::Dec former_rest = in_account_currency(before[DBPA::total]);
+    for (const auto& instalment : fill_scad_preimpo(before))
+        former_rest = former_rest - in_account_currency(instalment.amount);
+    const rules::Dec rest = in_account_currency((*this)[PASB]);
+    return rest.sign() == 0 || rest == former_rest ? 0 : refuse_at(RPI1, warning::instalments_without_total);
 }
 
 // ---- VAT that waits for the payment

@@ -26,7 +26,8 @@ private:
 
 // ---- The list
 
-// Of the definitive bills that are in none yet, and neither paid nor back. Answers those that it printed, also after a stop.
+// Of the definitive bills that are in none yet, and neither paid nor back. Answers those that it printed,
+// also after a stop.
 PrintedBills print_presentation_list(const DIST::Options& wanted);
 Result distinta_di_presentazione(const DIST::Options& wanted);  // and offers to mark them
 

@@ -35,7 +35,9 @@ TEST_F(OpenItemCards, dated_instalments_close_up_and_go_with_a_copy)
     item.clear(DBPA::terms);
     for (const char* document : {"90", "91"}) {
         item.set(DBPA::document, document);
-        ASSERT_EQ(card.check(), 0);
+        std::int32_t question = 0;
+        ASSERT_EQ(card.check([&](std::int32_t asked) { return question = asked, true; }), 0);
+        EXPECT_EQ(question, warning::instalments_without_total) << "no reminder would ask for 120";
         ASSERT_TRUE(card.save().ok());
         const auto stored = find_record(DBPA::by_document("C00001", "", document));
         EXPECT_EQ(stored[DBPA::instalments[1]][DBPA::Instalment::amount].euro, 500) << document;
@@ -56,8 +58,8 @@ TEST_F(OpenItemCards, a_corrected_amount_is_asked_for_on_the_agreed_day)
         std::int32_t question;
     } cases[] = {
         {"the whole", "", DBPA::preset, {3500}, {300}, 0},
-        {"a part", "", DBPA::preset, {3000}, {3000}, warning::instalments_of_former_total},
-        {"two", "", DBPA::preset, {1750, 1750}, {1750, 1750}, warning::instalments_of_former_total},
+        {"a part", "", DBPA::preset, {3000}, {3000}, warning::instalments_without_total},
+        {"two", "", DBPA::preset, {1750, 1750}, {1750, 1750}, warning::instalments_without_total},
         {"with terms", "BB30", DBPA::by_terms, {3500}, {300}, 0},
         {"with a retention", "RB3060", DBPA::preset, {3325, 175}, {285, 15}, 0},
     };

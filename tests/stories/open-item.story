@@ -43,6 +43,9 @@ press Salva
 see già registrato
 fill Documento n.: 91
 press Salva
+see Le scadenze insieme non fanno l'importo
+press Continua
+see Salvato
 keys Escape
 open 214
 field Saldo: 1.491,20
