@@ -25,6 +25,11 @@ void settle_fee(RecordRef<Stored> fee)
     fee.set(to_pay, sum(total_of(fee), -withheld_from(fee)));
 }
 
+void set_paid(RecordRef<Stored> fee, DayNumber day)
+{
+    fee.set(paid_on, day).set(year, day != 0 ? calendar_date(day).year : 0);
+}
+
 std::vector<Fee> fees_of_instalments(const Fee& whole, const std::vector<LireEuro>& amounts)
 {
     std::vector<Fee> fees(std::max<std::size_t>(amounts.size(), 1), whole);

@@ -11,9 +11,10 @@
 #include "records/TBXF.h"
 #include "rules/account_code.h"
 #include "rules/awaited_vat.h"
+#include "rules/bounds.h"
 #include "rules/due_dates.h"
 #include "rules/fee.h"
-#include "rules/fee_payment.h"
+#include "rules/fee_parts.h"
 
 #include <limits>
 #include <map>
@@ -186,6 +187,14 @@ Dec withheld_of(Books& books, const StoredEntry& invoice)
     return withheld_by(fees_made_from(books, source_of(books, invoice))).left;
 }
 
+// What was remitted stands on a voucher and a certificate.
+static void delete_fee(Books& books, const FeeCard& fee)
+{
+    if (fee.head[DBPM::remittance] != 0)
+        books.refuse(refusal::fee_already_remitted);
+    books.delete_card(fee);
+}
+
 // ---- What follows from a fee's gross
 
 static void keep_rates(Books& books, FeeHead& fee)
@@ -323,24 +332,60 @@ static void keep_typed_figures(const FeeHead& cards, const FeeHead& was, FeeHead
             is.set(field, cards[field]);
 }
 
+// Whether the card before it has what was already paid of the same instalment.
+static bool is_rest(const FeeHead& before, const FeeHead& fee)
+{
+    return !before.blank(DBPM::paid_on) && is_same(before, fee, DBPM::instalment, DBPM::instalments);
+}
+
+using PaidParts = std::vector<LireEuro>;
+
+static std::vector<FeeHead> parts_of(
+    const std::vector<FeeHead>& instalments, const std::vector<PaidParts>& paid)
+{
+    std::vector<FeeHead> parts;
+    for (std::size_t i = 0; i < instalments.size(); ++i)
+        for (const FeeHead& part : rules::parts_of_instalment(instalments[i], paid[i]))
+            parts.push_back(part);
+    return parts;
+}
+
+// What was paid of an instalment stays when that is another amount: its rest takes the difference.
+static void keep_paid(PaidParts& paid, const LireEuro& instalment)
+{
+    Dec left = in_account_currency(instalment);
+    for (LireEuro& part : paid) {
+        part = rules::in_both(rules::lesser(in_account_currency(part), left));
+        left = left - in_account_currency(part);
+    }
+}
+
 static void follow_amounts(Books& books, std::vector<FeeCard>& fees, FeeSource was, FeeSource is)
 {
-    std::vector<LireEuro> gross;
+    std::vector<LireEuro> gross;  // of each instalment
+    std::vector<PaidParts> paid;
     FeeHead all;
-    for (FeeCard& fee : fees) {
-        if (!fee.head[DBPM::keeps_rates])
-            keep_rates_behind(books, fee.head, fee.head);
-        gross.push_back(fee.head[DBPM::gross]);
-        all.add(DBPM::gross, fee.head[DBPM::gross]);
+    for (std::size_t i = 0; i < fees.size(); ++i) {
+        FeeHead& fee = fees[i].head;
+        if (!fee[DBPM::keeps_rates])
+            keep_rates_behind(books, fee, fee);
+        if (i > 0 && is_rest(fees[i - 1].head, fee)) {
+            paid.back().push_back(fees[i - 1].head[DBPM::gross]);
+            gross.back() = rules::sum(gross.back(), fee[DBPM::gross]);
+        } else {
+            paid.emplace_back();
+            gross.push_back(fee[DBPM::gross]);
+        }
+        all.add(DBPM::gross, fee[DBPM::gross]);
         for (const auto& field : shared_figures)
-            all.add(field, fee.head[field]);
+            all.add(field, fee[field]);
     }
     if (const Dec typed = in_account_currency(all[DBPM::gross]); typed != was.gross)
         was.gross = is.gross = typed;
     FeeHead whole_before = whole_fee(fees[0].head, was);
     FeeHead whole = whole_fee(chosen_for(books, fees[0].head, was, is), is);
     keep_typed_parts(all, whole_before, whole);
-    const auto parts_before = fees_of_instalments(whole_before, gross);
+    const auto parts_before = parts_of(fees_of_instalments(whole_before, gross), paid);
     const bool is_by_terms = was.terms != is.terms
         || std::ranges::equal(
             gross, instalments_of(books, was), {}, in_account_currency, in_account_currency);
@@ -356,12 +401,16 @@ static void follow_amounts(Books& books, std::vector<FeeCard>& fees, FeeSource w
             left = left - part;
         }
     }
-    const bool is_shared_anew = gross.size() != fees.size();
-    if (is_shared_anew)
+    const bool is_shared_anew = gross.size() != paid.size();
+    if (is_shared_anew) {
         keep_typed_figures(all, whole_before, whole);
-    const auto parts = fees_of_instalments(whole, gross);
+        paid.assign(gross.size(), {});
+    }
+    for (std::size_t i = 0; i < gross.size(); ++i)
+        keep_paid(paid[i], gross[i]);
+    const auto parts = parts_of(fees_of_instalments(whole, gross), paid);
     for (; fees.size() > parts.size(); fees.pop_back())
-        books.delete_card(fees.back());
+        delete_fee(books, fees.back());
     while (fees.size() < parts.size()) {
         fees.push_back(fees.back());
         fees.back().head.set(DBPM::number, 0).set(DBPM::paid_on, 0).set(DBPM::year, 0);
@@ -379,9 +428,14 @@ static void follow_amounts(Books& books, std::vector<FeeCard>& fees, FeeSource w
         for (const auto& field : {withholding_rate, taxable_part, inps_part, inps_rate, inps_share})
             follow(fees[i].head, field, before, part);
         follow(fees[i].head, has_inps, before, part);
-        fees[i].head.set(instalment, i + 1).set(instalments, fees.size());
+        fees[i].head.set(instalment, part[instalment]).set(instalments, part[instalments]);
         rules::settle_fee(fees[i].head);
     }
+    for (std::size_t i = fees.size(); i-- > 0 && fees.size() > 1;)
+        if (in_account_currency(fees[i].head[DBPM::gross]).sign() == 0) {
+            delete_fee(books, fees[i]);
+            fees.erase(fees.begin() + static_cast<std::ptrdiff_t>(i));
+        }
 }
 
 // ---- Its payments
@@ -421,16 +475,30 @@ FeeBooks fee_books(Books& books, const StoredEntry* in_hand)
         books.fixed_codes()[TBXF::sales_vat]};
 }
 
+static std::vector<FeeHead> heads_of(const std::vector<FeeCard>& fees)
+{
+    std::vector<FeeHead> heads;
+    for (const FeeCard& fee : fees)
+        heads.push_back(fee.head);
+    return heads;
+}
+
+static std::optional<Dec> owed_for(Books& books, const PayeesItem& item)
+{
+    const auto found = books.find(item_key(item.party, item.reference));
+    return found ? std::optional(in_account_currency((*found)[DBPA::total])) : std::nullopt;
+}
+
 static FeeDays days_paid(
     Books& books, const PayeesItem& item, const std::vector<FeeCard>& fees, const PayeesMoney& money)
 {
-    const auto found = books.find(item_key(item.party, item.reference));
-    if (!found)
+    const auto owed = owed_for(books, item);
+    if (!owed)
         return {};
     std::vector<rules::FeePart> parts;
     for (const FeeCard& fee : fees)
         parts.push_back(rules::part_of(fee.head));
-    const auto paid = rules::days_paid(parts, in_account_currency((*found)[DBPA::total]), money.payments);
+    const auto paid = rules::days_paid(parts, *owed, money.payments);
     FeeDays days;
     for (std::size_t i = 0; i < fees.size(); ++i)
         days[fees[i].number()] = paid[i];
@@ -447,10 +515,7 @@ static DayNumber day_of(const FeeDays& days, const FeeCard& fee)
 // it; then one that comes to its item, as that of a credit note, is left open too.
 static void follow_days(std::vector<FeeCard>& fees, const FeeDays& was, const FeeDays& is)
 {
-    const auto pay = [&](FeeCard& fee) {
-        const DayNumber day = day_of(is, fee);
-        fee.head.set(DBPM::paid_on, day).set(DBPM::year, day != 0 ? calendar_date(day).year : 0);
-    };
+    const auto pay = [&](FeeCard& fee) { rules::set_paid(fee.head, day_of(is, fee)); };
     bool is_left_open = false;
     for (FeeCard& fee : fees)
         if (was.contains(fee.number())) {
@@ -463,7 +528,6 @@ static void follow_days(std::vector<FeeCard>& fees, const FeeDays& was, const Fe
             pay(fee);
 }
 
-// What was remitted stands on a voucher and a certificate.
 static void store(Books& books, const std::vector<FeeCard>& before, std::vector<FeeCard>& fees)
 {
     for (FeeCard& fee : fees) {
@@ -479,6 +543,51 @@ static void store(Books& books, const std::vector<FeeCard>& before, std::vector<
             books.refuse(refusal::fee_already_remitted);
         books.write_card(fee);
     }
+}
+
+// ---- Fees that are paid in parts
+
+static bool are_as_paid(
+    Books& books, const PayeesItem& item, const std::vector<FeeCard>& fees, const PayeesMoney& money)
+{
+    const auto owed = owed_for(books, item);
+    return owed && rules::are_as_paid(heads_of(fees), *owed, money.payments);
+}
+
+// Each part finds the card that it had, with whatever else stands on it. False, and nothing is changed, where
+// one that was remitted would be another.
+static bool take_parts_as_paid(
+    Books& books, const PayeesItem& item, std::vector<FeeCard>& fees, const PayeesMoney& money)
+{
+    const auto owed = owed_for(books, item);
+    if (!owed)
+        return false;
+    std::vector<FeeCard> left = fees;
+    std::vector<FeeCard> taken;
+    for (const FeeHead& part : rules::parts_as_paid(heads_of(fees), *owed, money.payments)) {
+        const auto card = std::ranges::find_if(left, [&](const FeeCard& fee) {
+            return fee.number() == part[DBPM::number] || rules::are_of_one_instalment(fee.head, part);
+        });
+        FeeCard& fee = taken.emplace_back();
+        if (card != left.end()) {
+            fee = *card;
+            left.erase(card);
+        } else {
+            fee.head = part;
+            fee.head.set(DBPM::number, 0);
+        }
+        if (fee.head[DBPM::remittance] != 0 && !is_same(fee.head, part, DBPM::gross, DBPM::paid_on))
+            return false;
+        fee.head.set(DBPM::gross, part[DBPM::gross]);
+        for (const auto& field : shared_figures)
+            fee.head.set(field, part[field]);
+        rules::settle_fee(fee.head);
+        rules::set_paid(fee.head, part[DBPM::paid_on]);
+    }
+    for (const FeeCard& fee : left)
+        delete_fee(books, fee);
+    fees = std::move(taken);
+    return true;
 }
 
 // ---- Its own card
@@ -516,13 +625,15 @@ static void follow_days_with(Books& books, const std::string& party, const std::
     const FeeCard* before, FeeCard* after)
 {
     const FeeCard& card = after ? *after : *before;
-    const auto days_of = [&](const std::vector<FeeCard>& fees) {
-        const PayeesItem item {party, reference};
-        return days_paid(
-            books, item, fees, money_of_payee(item, withheld_by(fees), fee_books(books, nullptr)));
+    const PayeesItem item {party, reference};
+    const auto money_of = [&](const std::vector<FeeCard>& fees) {
+        return money_of_payee(item, withheld_by(fees), fee_books(books, nullptr));
     };
     std::vector<FeeCard> fees = fees_of_item(books, party, reference, nullptr);
-    const FeeDays was = days_of(fees);
+    const PayeesMoney money = money_of(fees);
+    const FeeDays was = days_paid(books, item, fees, money);
+    const bool is_of_note = in_account_currency(card.head[DBPM::gross]).sign() < 0;
+    const bool was_as_paid = is_of_note && are_as_paid(books, item, fees, money);
     const auto place = std::ranges::find(fees, card.number(), &FeeCard::number);
     if (place == fees.end() && after)
         fees.push_back(*after);
@@ -531,12 +642,16 @@ static void follow_days_with(Books& books, const std::string& party, const std::
     else if (place != fees.end())
         fees.erase(place);
     const std::vector<FeeCard> old = fees;
-    follow_days(fees, was, days_of(fees));
-    for (std::size_t i = 0; i < fees.size(); ++i)
-        if (after && fees[i].number() == after->number())
-            *after = fees[i];
-        else if (fees[i].head != old[i].head && fees[i].head.blank(DBPM::remittance))
-            books.write_card(fees[i]);
+    const PayeesMoney now = money_of(fees);
+    if (!was_as_paid || !take_parts_as_paid(books, item, fees, now))
+        follow_days(fees, was, days_paid(books, item, fees, now));
+    for (FeeCard& fee : fees) {
+        const auto known = std::ranges::find(old, fee.number(), &FeeCard::number);
+        if (after && fee.number() == after->number())
+            *after = fee;
+        else if (known == old.end() || (fee.head != known->head && fee.head.blank(DBPM::remittance)))
+            books.write_card(fee);
+    }
 }
 
 // One whose note has gone with its year keeps the item.
@@ -656,15 +771,6 @@ void post_payee(Books& books, const Record<DBPE::Stored>* before, Record<DBPE::S
 
 // ---- An entry that is changed or deleted
 
-static void delete_fees(Books& books, const std::vector<FeeCard>& fees)
-{
-    for (const FeeCard& fee : fees) {
-        if (fee.head[DBPM::remittance] != 0)
-            books.refuse(refusal::fee_already_remitted);
-        books.delete_card(fee);
-    }
-}
-
 static void follow_invoice(Books& books, const StoredEntry& before, const StoredEntry* after)
 {
     const FeeSource was = source_of(books, before);
@@ -672,8 +778,11 @@ static void follow_invoice(Books& books, const StoredEntry& before, const Stored
     if (fees.empty())
         return;
     const FeeSource is = after ? source_of(books, *after) : FeeSource();
-    if (!after || (is.party != was.party && !is_payee(books, is.party)))
-        return delete_fees(books, fees);
+    if (!after || (is.party != was.party && !is_payee(books, is.party))) {
+        for (const FeeCard& fee : fees)
+            delete_fee(books, fee);
+        return;
+    }
     const std::vector<FeeCard> old = fees;
     if (is.gross != was.gross || is.expenses != was.expenses || is.terms != was.terms
         || is.payee != was.payee)
@@ -739,8 +848,7 @@ static void follow_payment_on_account(Books& books, const StoredEntry& before, c
         const bool is_covered = covers(left[payee].second, net);
         const bool is_paid = after && (is_covered || (!was_covered && fee[DBPM::paid_on] != 0));
         if (fee[DBPM::paid_on] == (was_covered || fee[DBPM::paid_on] != 0 ? was_paid_on : DayNumber {0})) {
-            const DayNumber day = is_paid ? after->head[DBPN::date] : DayNumber {0};
-            fee.set(DBPM::paid_on, day).set(DBPM::year, day != 0 ? calendar_date(day).year : 0);
+            rules::set_paid(fee, is_paid ? after->head[DBPN::date] : DayNumber {0});
         }
         if (!after)
             fee.set(DBPM::paying_entry, 0);
@@ -769,10 +877,7 @@ static std::vector<FeeCard> fees_without_item(Books& books, const std::string& p
 static std::map<std::int32_t, PaidBy> paid_on_account(
     const std::string& party, const std::vector<FeeCard>& fees, const FeeBooks& books)
 {
-    std::vector<FeeHead> heads;
-    for (const FeeCard& fee : fees)
-        heads.push_back(fee.head);
-    return fees_paid_on_account(party, std::move(heads), books);
+    return fees_paid_on_account(party, heads_of(fees), books);
 }
 
 // Those that stand as their payments say: whoever has typed another day, or left one open, meant it.
@@ -811,9 +916,8 @@ void PaidFees::follow_paid_on_account() const
             if (known == was.end() || (known->second == by && is_as_paid)
                 || (!before && (known->second.day == 0 || fee.head[DBPM::remittance] != 0)))
                 continue;  // whether a new payment pays it, its window asks; what was remitted stays
-            fee.head.set(DBPM::paid_on, by.day)
-                .set(DBPM::year, by.day != 0 ? calendar_date(by.day).year : 0)
-                .set(DBPM::paying_entry, by.entry);
+            rules::set_paid(fee.head, by.day);
+            fee.head.set(DBPM::paying_entry, by.entry);
         }
         store(books, old, fees);
     }
@@ -838,8 +942,11 @@ PaidFees::PaidFees(Books& books, const StoredEntry* before, const StoredEntry* a
     MoneyOfPayees payees(fee_books(books, nullptr));
     items.merge(payees.sharing_with(items));
     for (const PayeesItem& item : items)
-        if (const auto fees = fees_of_item(books, item.party, item.reference, nullptr); !fees.empty())
+        if (const auto fees = fees_of_item(books, item.party, item.reference, nullptr); !fees.empty()) {
             days.merge(days_paid(books, item, fees, payees.of(item)));
+            if (are_as_paid(books, item, fees, payees.of(item)))
+                as_paid.insert(item);
+        }
 }
 
 static bool pays(Books& books, const StoredEntry* entry, RecordView<DBPA::Stored> item)
@@ -876,28 +983,34 @@ static void move_typed_fees(Books& books, const StoredEntry* before, const Store
             }
 }
 
+void PaidFees::follow(const PayeesItem& item, const PayeesMoney& money) const
+{
+    std::vector<FeeCard> fees = fees_of_item(books, item.party, item.reference, after);
+    if (fees.empty())
+        return;
+    const std::vector<FeeCard> old = fees;
+    const bool is_new_payment = !before && after && after->head[DBPN::type] == DBPN::general;
+    if (!is_new_payment && as_paid.contains(item) && take_parts_as_paid(books, item, fees, money))
+        return store(books, old, fees);
+    FeeDays paid = days_paid(books, item, fees, money);
+    if (is_new_payment)  // whether it pays a fee, its window asks
+        std::erase_if(paid, [&](const auto& fee) {
+            const auto was = days.find(fee.first);
+            return was == days.end() || was->second == 0;
+        });
+    if (const auto found = books.find(item_key(item.party, item.reference)))
+        keep_remitted(fees, *found, paid);
+    follow_days(fees, days, paid);
+    store(books, old, fees);
+}
+
 void PaidFees::follow() const
 {
     move_typed_fees(books, before, after);
     follow_paid_on_account();
-    const bool is_new_payment = !before && after && after->head[DBPN::type] == DBPN::general;
     MoneyOfPayees payees(fee_books(books, after));
-    for (const auto& [party, reference] : items) {
-        std::vector<FeeCard> fees = fees_of_item(books, party, reference, after);
-        if (fees.empty())
-            continue;
-        const std::vector<FeeCard> old = fees;
-        FeeDays paid = days_paid(books, {party, reference}, fees, payees.of({party, reference}));
-        if (is_new_payment)  // whether it pays a fee, its window asks
-            std::erase_if(paid, [&](const auto& fee) {
-                const auto was = days.find(fee.first);
-                return was == days.end() || was->second == 0;
-            });
-        if (const auto item = books.find(item_key(party, reference)))
-            keep_remitted(fees, *item, paid);
-        follow_days(fees, days, paid);
-        store(books, old, fees);
-    }
+    for (const PayeesItem& item : items)
+        follow(item, payees.of(item));
 }
 
 }

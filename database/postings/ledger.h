@@ -74,12 +74,15 @@ public:
 private:
     void find_paid_on_account();
     void follow_paid_on_account() const;
+    void follow(const PayeesItem& item, const PayeesMoney& money) const;
     void keep_remitted(const std::vector<FeeCard>& fees, RecordView<DBPA::Stored> item, FeeDays& paid) const;
 
     Books& books;
     const StoredEntry* const before;
     const StoredEntry* const after;
     std::set<PayeesItem> items;
+    std::set<PayeesItem>
+        as_paid;  // whose fees stand as their payments say: whoever has typed others meant it
     FeeDays days;
     std::map<std::string, std::map<std::int32_t, PaidBy>> on_account;  // by payees, fees that have no item
 };

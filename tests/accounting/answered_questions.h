@@ -24,9 +24,12 @@ inline bool pay_fees(const JournalEntry& entry)
     EXPECT_TRUE(fees_paid_by(entry, payment).ok());
     bool has_paid = false;
     for (const OpenFee& open : payment.fees)
-        if (open.covered)
+        if (open.begun.sign() > 0)
+            has_paid |= mark_part_paid(open, open.paid_on).ok();
+        else if (open.covered)
             has_paid
                 |= mark_fee_paid(open, open.paid_on != 0 ? open.paid_on : payment.date, entry.number()).ok();
+    share_by_days(payment);
     return has_paid;
 }
 

@@ -115,15 +115,6 @@ protected:
         how(entry);
         written(entry);
     }
-    static void pay_part_of_fee(const JournalEntry& payment)  // as the window proposes it
-    {
-        FeePayment paid;
-        ASSERT_TRUE(fees_paid_by(payment, paid).ok());
-        const auto begun = [](const OpenFee& open) { return open.begun.sign() > 0; };
-        ASSERT_EQ(std::ranges::count_if(paid.fees, begun), 1);
-        const OpenFee& part = *std::ranges::find_if(paid.fees, begun);
-        EXPECT_TRUE(mark_part_paid(part, part.paid_on).ok());
-    }
     static void correct_payment(const char* document, const char* amount, int day)
     {
         correct(document, [&](JournalEntry& entry) {
@@ -231,6 +222,11 @@ protected:
             {"invoice of 900", [] { correct("12", [](auto& paid) { paid.vat_rows = work_worth("900"); }); }},
             {"invoice of 1100",
                 [] { correct("12", [](auto& paid) { paid.vat_rows = work_worth("1100"); }); }},
+            {"invoice of 300", [] { correct("12", [](auto& paid) { paid.vat_rows = work_worth("300"); }); }},
+            {"in one part", [] { correct("12", [](auto& paid) { paid.head.set(DBPN::terms, ""); }); }},
+            {"in two", [] { correct("12", [](auto& paid) { paid.head.set(DBPN::terms, "RB3060"); }); }},
+            {"400 is 100", [] { correct_payment("400", "100", 20); }},
+            {"400 is 700", [] { correct_payment("400", "700", 20); }},
             {"invoice on 17",
                 [] { correct("12", [](auto& paid) { paid.head.set(DBPN::date, march(17)); }); }},
             {"pay 1020", [] { pay("1020", 20); }},
@@ -325,6 +321,16 @@ TEST_F(FeeOrders, corrected_is_as_good_as_typed_at_once)
         {"in two parts", "pay 1020", "refund on 24", "note on 25"},
         {"invoice", "withhold 200", "pay 820"},
         {"invoice", "pay 820", "pay 200", "withhold 200"},
+        {"invoice", "pay 400", "invoice of 1100"},
+        {"invoice", "pay 400", "invoice of 300"},
+        {"invoice", "pay 400", "pay 416", "invoice of 1100"},
+        {"invoice", "pay 1020", "invoice of 1100"},
+        {"invoice", "pay 400", "400 is 100"},
+        {"invoice", "pay 400", "400 is 700"},
+        {"invoice", "pay 400", "pay 416", "400 deleted"},
+        {"invoice", "pay 416", "pay 400", "invoice of 900"},
+        {"in two parts", "pay 620", "invoice of 1100", "in one part"},
+        {"invoice", "pay 400", "in two", "invoice of 900"},
         {"note alone", "pay back 204"},
         {"note alone", "pay back 204", "204 is 100"},
         {"note alone", "pay back 204", "note of 300"},
@@ -347,18 +353,17 @@ TEST_F(FeeOrders, a_fee_that_is_paid_in_parts_has_one_for_each)
         std::vector<std::string_view> then;
         std::string_view fees;
     } cases[] = {
-        {{}, R"({ "12/1 392.16 20/03/26", "12/2 607.84 open" })"},
-        {{"pay 620"}, R"({ "12/1 392.16 20/03/26", "12/2 607.84 25/03/26" })"},
-        {{"pay 620", "400 deleted"}, R"({ "12/1 392.16 25/03/26", "12/2 607.84 open" })"},
-        {{"400 deleted"}, R"({ "12/1 392.16 open", "12/2 607.84 open" })"},
-        {{"400 deleted", "pay 1020"}, R"({ "12/1 392.16 20/03/26", "12/2 607.84 20/03/26" })"},
-        {{"pay 620", "invoice of 900"}, R"({ "12/1 352.94 20/03/26", "12/2 547.06 25/03/26" })"},
+        {{}, R"({ "12/1 392.16 20/03/26", "12/1 607.84 open" })"},
+        {{"pay 620"}, R"({ "12/1 392.16 20/03/26", "12/1 607.84 25/03/26" })"},
+        {{"pay 620", "400 deleted"}, R"({ "12/1 392.16 open", "12/1 607.84 25/03/26" })"},
+        {{"400 deleted"}, R"({ "12/1 1000.00 open" })"},
+        {{"400 deleted", "pay 1020"}, R"({ "12/1 1000.00 20/03/26" })"},
+        {{"pay 620", "invoice of 900"}, R"({ "12/1 392.16 20/03/26", "12/1 507.84 25/03/26" })"},
     };
     for (const auto& [then, expected] : cases) {
         SCOPED_TRACE(testing::PrintToString(then));
         do_step("invoice");
         do_step("pay 400");
-        pay_part_of_fee(entry_with("400"));
         for (const std::string_view step : then)
             do_step(step);
         EXPECT_EQ(fees(), expected);
@@ -377,23 +382,20 @@ TEST_F(FeeOrders, a_part_is_paid_also_of_a_fee_with_a_credit_note)
         std::string_view fees;
     } cases[] = {
         {{"invoice", "note", "pay 400"},
-            R"({ "12/1 392.16 20/03/26", "12/2 607.84 open", "13/1 -200.00 open" })"},
+            R"({ "12/1 392.16 20/03/26", "12/1 607.84 open", "13/1 -200.00 open" })"},
         {{"invoice", "note on 25", "pay 400"},
-            R"({ "12/1 392.16 20/03/26", "12/2 607.84 open", "13/1 -200.00 open" })"},
+            R"({ "12/1 392.16 20/03/26", "12/1 607.84 open", "13/1 -200.00 open" })"},
         {{"invoice", "note", "pay 400", "pay 416"},
-            R"({ "12/1 392.16 20/03/26", "12/2 607.84 25/03/26", "13/1 -200.00 25/03/26" })"},
+            R"({ "12/1 392.16 20/03/26", "12/1 607.84 25/03/26", "13/1 -200.00 25/03/26" })"},
         {{"invoice", "pay 400", "note", "pay 416"},
-            R"({ "12/1 392.16 20/03/26", "12/2 607.84 25/03/26", "13/1 -200.00 25/03/26" })"},
+            R"({ "12/1 392.16 20/03/26", "12/1 607.84 25/03/26", "13/1 -200.00 25/03/26" })"},
         {{"in two parts", "note", "pay 620"},
             R"({ "12/1 500.00 25/03/26", "12/2 107.84 25/03/26", "12/2 392.16 open", "13/1 -200.00 open" })"},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(testing::PrintToString(c.steps));
-        for (const std::string_view step : c.steps) {
+        for (const std::string_view step : c.steps)
             do_step(step);
-            if (step == "pay 400" || step == "pay 620")
-                pay_part_of_fee(entry_with(step.substr(4)));
-        }
         EXPECT_EQ(fees(), c.fees);
         std::vector<JournalEntry> all;
         for (const auto& found : scan(DBPN::by_number()))
@@ -411,7 +413,6 @@ TEST_F(FeeOrders, an_instalment_that_is_paid_stays_so_when_a_part_of_the_next_on
     ASSERT_EQ(paid.fees.size(), 1U);
     EXPECT_EQ(paid.fees[0].begun.sign(), 0) << "its rounding";
     pay("102", 25);
-    pay_part_of_fee(entry_with("102"));
     EXPECT_EQ(fees(), R"({ "12/1 500.00 20/03/26", "12/2 100.00 25/03/26", "12/2 400.00 open" })");
 }
 
@@ -489,7 +490,7 @@ TEST_F(FeeOrders, a_credit_notes_fee_that_was_typed_by_hand_is_paid_with_the_inv
             do_step(step);
         EXPECT_EQ(fees(), R"({ "12/1 1000.00 20/03/26", "13/1 -200.00 20/03/26" })");
         do_step("note deleted");
-        EXPECT_EQ(fees(), R"({ "12/1 1000.00 open", "13/1 -200.00 open" })");
+        EXPECT_EQ(fees(), R"({ "12/1 200.00 open", "12/1 800.00 20/03/26", "13/1 -200.00 open" })");
         for (const std::string_view step : {"fee deleted", "816 deleted", "invoice deleted"})
             do_step(step);
     }
@@ -501,12 +502,12 @@ TEST_F(FeeOrders, what_went_to_the_tax_office_pays_no_payee)
         do_step("invoice");
         do_step("withhold 200");
         do_step("pay 820");
-        EXPECT_EQ(fees(), R"({ "12/1 1000.00 open" })");
+        EXPECT_EQ(fees(), R"({ "12/1 196.08 open", "12/1 803.92 20/03/26" })");
         if (is_printed) {
             ASSERT_GT(unlink_open_items({march(1), march(31)}), 0);
         }
         do_step("pay 200");
-        EXPECT_EQ(fees(), R"({ "12/1 1000.00 25/03/26" })");
+        EXPECT_EQ(fees(), R"({ "12/1 196.08 25/03/26", "12/1 803.92 20/03/26" })");
         if (!is_printed)
             type_afresh();
     }
@@ -518,7 +519,8 @@ TEST_F(FeeOrders, what_went_to_the_tax_office_beyond_a_corrected_invoice_pays_no
     do_step("withhold 200");
     do_step("pay 800");
     do_step("invoice of 900");
-    EXPECT_EQ(fees(), R"({ "12/1 900.00 open" })") << "820 of 918";
+    EXPECT_EQ(fees(), R"({ "12/1 19.61 18/03/26", "12/1 784.31 20/03/26", "12/1 96.08 open" })")
+        << "820 of 918";
 }
 
 TEST_F(FeeOrders, a_fee_that_withholds_less_is_paid_once_the_payee_has_the_rest)
@@ -545,8 +547,8 @@ TEST_F(FeeOrders, an_entry_of_several_rows_pays_what_it_leaves_to_the_payee)
         std::vector<std::string_view> steps;
         std::string_view fees;
     } cases[] = {
-        {{"invoice", "pay in rows"}, R"({ "12/1 1000.00 open" })"},
-        {{"invoice", "pay in rows without #"}, R"({ "12/1 1000.00 open" })"},
+        {{"invoice", "pay in rows"}, R"({ "12/1 196.08 open", "12/1 803.92 20/03/26" })"},
+        {{"invoice", "pay in rows without #"}, R"({ "12/1 196.08 open", "12/1 803.92 20/03/26" })"},
         {{"invoice", "other invoice", "pay both in rows"},
             R"({ "12/1 1000.00 20/03/26", "14/1 500.00 20/03/26" })"},
     };
@@ -720,7 +722,7 @@ TEST_F(FeeOrders, the_journals_print_changes_no_day_of_payment)
     do_step("withhold 200 on 28");
     ASSERT_GT(unlink_open_items({march(1), march(31)}), 0);
     do_step("pay 820");
-    EXPECT_EQ(fees(), R"({ "12/1 1000.00 25/03/26" })");
+    EXPECT_EQ(fees(), R"({ "12/1 196.08 25/03/26", "12/1 803.92 20/03/26" })");
 }
 
 TEST_F(FeeOrders, what_went_to_the_tax_office_in_a_closed_year_pays_no_payee)
@@ -731,7 +733,7 @@ TEST_F(FeeOrders, what_went_to_the_tax_office_in_a_closed_year_pays_no_payee)
     ASSERT_GT(unlink_open_items({march(1), march(31)}), 0);
     remove_all_entries();
     do_step("pay 200");
-    EXPECT_EQ(fees(), R"({ "12/1 1000.00 25/03/26" })");
+    EXPECT_EQ(fees(), R"({ "12/1 196.08 25/03/26", "12/1 803.92 20/03/26" })");
 }
 
 TEST_F(FeeOrders, money_comes_back_also_after_its_withholding_was_remitted)
@@ -746,4 +748,26 @@ TEST_F(FeeOrders, money_comes_back_also_after_its_withholding_was_remitted)
     EXPECT_EQ(fees(), R"({ "12/1 1000.00 20/03/26", "13/1 -200.00 25/03/26" })");
     do_step("refund deleted");
     EXPECT_EQ(ZRTDeleteArc(DBPN::code, entry_with("1020").number()), refusal::fee_already_remitted);
+}
+
+TEST_F(FeeOrders, a_part_stays_as_it_was_typed_or_remitted)
+{
+    do_step("invoice");
+    do_step("pay 400");
+    remit(1);
+    do_step("invoice of 1100");
+    EXPECT_EQ(fees(), R"({ "12/1 392.16 20/03/26", "12/1 707.84 open" })");
+    EXPECT_EQ(ZRTDeleteArc(DBPN::code, entry_with("400").number()), refusal::fee_already_remitted);
+
+    do_step("other invoice");
+    JournalEntry payment = transfer("PAG", lawyer, bank, "2614", "255");
+    type(payment);
+    constexpr std::int32_t paid_part = 4;
+    ASSERT_TRUE(change_card<DBPM::Stored>(paid_part, [&](auto& part) {
+        return part.set(DBPM::paid_on, march(30)).set(DBPM::slip, "7"), 0;
+    }).ok());
+    correct("14", [](auto& entry) { entry.vat_rows = work_worth("600"); });
+    const auto part = find_record(DBPM::by_number(paid_part));
+    EXPECT_EQ(shown(part[DBPM::gross].euro) + ' ' + std::string(part[DBPM::slip]), "250.00 7");
+    EXPECT_EQ(part[DBPM::paid_on], march(30));
 }

@@ -374,10 +374,12 @@ TEST_F(WithheldVat, follows_what_she_really_gets_however_her_invoices_are_paid_t
                 const rules::Dec open = invoice.net - invoice.got;
                 EXPECT_EQ(shown(payable_to_payee(item, withheld_from_item(item))),
                     shown(open.sign() != 0 ? open : invoice.withheld - invoice.carried));
+                std::set<DayNumber> days;  // of the parts that were paid, and of what is open
                 for (const auto& fee : scan(DBPM::by_payee("P00010")))
-                    if ("26" + fee[DBPM::document] == invoice.item) {
-                        EXPECT_EQ(fee[DBPM::paid_on], invoice.paid_on != 0 ? march(invoice.paid_on) : 0);
-                    }
+                    if ("26" + fee[DBPM::document] == invoice.item)
+                        days.insert(fee[DBPM::paid_on]);
+                EXPECT_EQ(
+                    days.contains(0) ? 0 : *days.rbegin(), invoice.paid_on != 0 ? march(invoice.paid_on) : 0);
             }
         }
         for (std::size_t i = stored.size(); i-- > 0;)

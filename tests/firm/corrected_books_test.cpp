@@ -824,10 +824,17 @@ private:
         for (const auto& record : scan(key))
             add_record<Of>(books, record.id, record);
     }
-    // In the order of their invoices
+    // In the order of their invoices: parts of one instalment may have been paid in any
     void add_fees(Books& books)
     {
-        for (std::int32_t place = 0; const auto& fee : scan(DBPM::by_entry()))
+        std::vector<Record<DBPM::Stored>> fees;
+        for (const auto& fee : scan(DBPM::by_entry()))
+            fees.emplace_back(fee.bytes());
+        std::ranges::stable_sort(fees, {}, [](const auto& fee) {
+            return std::tuple(std::int32_t(fee[DBPM::entry]), std::int32_t(fee[DBPM::instalment]),
+                fee.blank(DBPM::paid_on), DayNumber(fee[DBPM::paid_on]));
+        });
+        for (std::int32_t place = 0; const auto& fee : fees)
             add_record<DBPM::Stored>(books, ++place, fee);
     }
     // What each movement has of them, and what that leaves. One that was named by a slip stays, and is empty.

@@ -75,9 +75,6 @@ open 11/04/2026
 press Modifica
 fill-cell 1 Imponibile: 600
 keys Ctrl+S
-picture consultant-corrected
-cell 1 Netto: 400,00
-keys Ctrl+S
 see Salvat
 do propose: Aprile
 cell 1 Ritenuta: 98,04
@@ -93,15 +90,13 @@ press Modifica
 fill-cell 1 Dare: 306
 fill-cell 1 Avere: 306
 keys Ctrl+S
-cell 1 Netto: 240,00
-keys Ctrl+S
 see Salvat
 do propose: Aprile
 cell 2 Ritenuta: 60,00
 keys Escape
 press Abbandona
 
-# Other payment terms on an invoice that was paid in part make one fee of its two: what the payment covers of it is asked again.
+# Other payment terms on an invoice that was paid in part leave what the payment covers of it as it was.
 choose Archivi > Chiudi tutte le finestre
 choose Contabilità > Prima nota
 keys Ctrl+N Ctrl+2
@@ -132,7 +127,6 @@ choose Contabilità > Prima nota
 open 12/04/2026
 press Modifica
 fill Pagamento: BB30FM
-keys Ctrl+S
 keys Ctrl+S
 see Salvat
 do propose: Aprile

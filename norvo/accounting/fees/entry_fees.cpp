@@ -19,7 +19,7 @@
 #include "records/TBQC.h"
 #include "rules/account_code.h"
 #include "rules/bounds.h"
-#include "rules/fee_payment.h"
+#include "rules/fee_parts.h"
 
 #include <algorithm>
 #include <map>
@@ -610,7 +610,7 @@ Result follow_entry(FeePayment& payment)
 Result mark_fee_paid(const OpenFee& open, DayNumber day, std::int32_t entry)
 {
     return change_card<DBPM::Stored>(open.fee[DBPM::number], [&](Fee& fee) {
-        fee.set(DBPM::paid_on, day).set(DBPM::year, year_of(day));
+        rules::set_paid(fee, day);
         const std::int32_t payer = open.paying_entry != 0 ? open.paying_entry : entry;
         return fee.set(DBPM::paying_entry, open.has_item ? 0 : payer), 0;
     });
@@ -618,14 +618,7 @@ Result mark_fee_paid(const OpenFee& open, DayNumber day, std::int32_t entry)
 
 std::vector<Fee> parts_of_begun(const OpenFee& open)
 {
-    const Dec whole = rules::in_account_currency(open.fee[DBPM::gross]);
-    std::vector<Fee> parts = rules::fees_of_instalments(
-        open.fee, {rules::in_both(open.begun), rules::in_both(whole - open.begun)});
-    if (open.fee[DBPM::instalments] > 1)  // both are of the same
-        for (Fee& part : parts)
-            part.set(DBPM::instalment, open.fee[DBPM::instalment])
-                .set(DBPM::instalments, open.fee[DBPM::instalments]);
-    return parts;
+    return rules::parts_of_instalment(open.fee, {rules::in_both(open.begun)});
 }
 
 Result mark_part_paid(const OpenFee& open, DayNumber day)
@@ -638,9 +631,16 @@ Result mark_part_paid(const OpenFee& open, DayNumber day)
     // Without the rest, the invoice's other parts would seem to have less withheld, and not to be covered.
     const Result paid = change_card<DBPM::Stored>(open.fee[DBPM::number], [&](Fee& fee) {
         fee = parts[0];
-        return fee.set(DBPM::paid_on, day).set(DBPM::year, year_of(day)), 0;
+        return rules::set_paid(fee, day), 0;
     });
     return paid.ok() ? transaction.commit() : paid;
+}
+
+void share_by_days(const FeePayment& payment)
+{
+    if (std::ranges::any_of(payment.fees, &OpenFee::has_item))
+        ignore(change_entry(payment.entry, [](JournalEntry&) {}),
+            "the fees are paid, though the parts of one that may not change any more stay");
 }
 
 }

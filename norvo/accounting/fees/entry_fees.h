@@ -115,5 +115,7 @@ Result mark_fee_paid(const OpenFee& open, DayNumber day, std::int32_t entry);
 // Of a fee that is paid in parts, the tax is due by the day of each: what is left becomes a fee of its own.
 std::vector<Fee> parts_of_begun(const OpenFee& open);  // what was paid, and the rest
 Result mark_part_paid(const OpenFee& open, DayNumber day);
+// A payment that was typed after later ones pays the first part: its tax is due by its own day.
+void share_by_days(const FeePayment& payment);
 
 }

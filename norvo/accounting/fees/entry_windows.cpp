@@ -6,7 +6,6 @@
 #include "common/ledger.h"
 #include "common/lists.h"
 #include "database/entry_facts.h"
-#include "database/item_rows.h"
 #include "database/records.h"
 #include "database/transaction.h"
 #include "norvo/accounting/account_rows.h"
@@ -21,9 +20,7 @@
 #include "panels/GEPE.h"
 #include "panels/GEPM.h"
 
-#include <functional>
 #include <map>
-#include <set>
 
 namespace norvo {
 
@@ -201,6 +198,7 @@ bool PaymentWindow::store()
         return false;
     for (const auto& [number, answer] : fees)
         marked += tell_failure(answer, MGetString(text_id::PMnp, {std::to_string(number)})).ok();
+    share_by_days(payment);
     return true;
 }
 
@@ -291,42 +289,6 @@ void manage_pn2percipienti(const JournalEntry& saved)
     const bool written = registers ? register_fee(saved) : pays && pay_fees(saved);
     if (!written)
         tell_if_entry_forgets(set_percipienti_pnflags(saved.number()));
-}
-
-// Without a number where there is none.
-static JournalEntry last_payment_of(const JournalEntry& invoice)
-{
-    const std::string reference
-        = database::item_reference(database::document_date_of(invoice.head), invoice.head[DBPN::document]);
-    const auto item = find_record(database::item_key(invoice.party, reference));
-    std::set<std::pair<DayNumber, std::int32_t>, std::greater<>> entries;
-    if (item)
-        for (const auto& row : scan(DBRP::by_item(item[DBPA::number])))
-            if (row[DBRP::lowers] && row[DBRP::entry] != 0)
-                entries.emplace(row[DBRP::date], row[DBRP::entry]);
-    for (const auto& [date, number] : entries)
-        if (JournalEntry payment; read_entry(number, payment).ok()
-            && payment.head[DBPN::type] == DBPN::general && !carries_withholding_alone(payment))
-            return payment;
-    return {};
-}
-
-void ask_about_begun_fees(const JournalEntry& before, const JournalEntry& saved)
-{
-    const auto money_in = [](const JournalEntry& entry) {
-        rules::Dec sum = taxable_of(entry);
-        for (const GeneralRow& row : entry.rows)
-            sum = sum + row.debit;
-        return sum;
-    };
-    if (!names_payee(saved.head)
-        || (money_in(before) == money_in(saved) && before.head[DBPN::terms] == saved.head[DBPN::terms]))
-        return;
-    const JournalEntry payment = saved.head[DBPN::type] == DBPN::general ? saved : last_payment_of(saved);
-    FeePayment paid;
-    if (payment.number() != 0 && fees_paid_by(payment, paid).ok()
-        && std::ranges::any_of(paid.fees, [](const OpenFee& open) { return open.begun.sign() > 0; }))
-        pay_fees(payment);
 }
 
 }

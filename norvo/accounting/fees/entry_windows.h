@@ -7,7 +7,5 @@
 namespace norvo {
 
 void manage_pn2percipienti(const JournalEntry& saved);  // does nothing for an entry without a payee
-// A corrected amount may leave a fee paid in part that had been paid whole: its payment is shown again.
-void ask_about_begun_fees(const JournalEntry& before, const JournalEntry& saved);
 
 }

@@ -211,8 +211,6 @@ void JournalCard::carry_into_assets_and_fees(bool was_new)
     if ((was_new || (names_new_payee(as_read, saved) && !has_paid_its_fees(saved)))
         && read_entry(card->number(), saved).ok())
         manage_pn2percipienti(saved);
-    else if (!was_new)
-        ask_about_begun_fees(as_read, saved);
 }
 
 // Somebody has deleted the mirror, or made another entry of it.
