@@ -749,8 +749,15 @@ static bool has_fees_of(Books& books, const std::string& party, const std::strin
     }).empty();
 }
 
+static bool has_reason(Books& books, std::string_view payee)
+{
+    const auto card = books.find(DBPE::by_code(payee));
+    return card && !card->blank(DBPE::PECR);
+}
+
 // Entries ask the supplier's card who his payee is. So it follows the payee's, which may name him first; one
-// that names another payee keeps him.
+// that names another payee keeps him, unless only the new one says why tax is withheld: the other was made
+// when the supplier was imported.
 void post_payee(Books& books, const Record<DBPE::Stored>* before, Record<DBPE::Stored>* after)
 {
     if (!after)
@@ -763,7 +770,11 @@ void post_payee(Books& books, const Record<DBPE::Stored>* before, Record<DBPE::S
         old->set(DBCF::CFPE, false).set(DBCF::CFPX, "");
         books.write(*old);
     }
-    if (auto supplier = supplier_of(books, party); supplier && supplier->blank(DBCF::CFPX)) {
+    const auto may_replace = [&](const std::string& known) {
+        return known.empty()
+            || (!after->blank(DBPE::PECR) && !has_reason(books, known) && !has_fees_of(books, party, known));
+    };
+    if (auto supplier = supplier_of(books, party); supplier && may_replace((*supplier)[DBCF::CFPX])) {
         supplier->set(DBCF::CFPE, true).set(DBCF::CFPX, payee);
         books.write(*supplier);
     }

@@ -76,6 +76,13 @@ TEST_F(Payees, suppliers_that_are_imported_as_payees_are_those)
     EXPECT_EQ(find_record(DBCF::by_code("F00044"))[DBCF::CFPX], "P00044");
     EXPECT_FALSE(has_record(DBPE::by_code("P00042"))) << "a customer";
     EXPECT_EQ(find_record(DBCF::by_code("F00045"))[DBCF::CFPX], "") << "saved without one before";
+
+    // The list of payees comes later, with codes of its own.
+    Record<DBPE::Stored> listed;
+    listed.set(DBPE::PECX, "F00041").set(DBPE::PECR, "A");
+    for (const char* code : {"P00100", "P00101"})
+        ASSERT_GT(add_card(listed.set(DBPE::PECD, code)), 0);
+    EXPECT_EQ(find_record(DBCF::by_code("F00041"))[DBCF::CFPX], "P00100") << "who has a reason stays";
 }
 
 }
