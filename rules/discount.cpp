@@ -69,7 +69,7 @@ Result read_discount(std::string_view expression, Discount& discount)
     if (text.starts_with('/')) {
         text.resize(3, ' ');
         const DiscountTable& table = settings().discounts;
-        const auto entry = table ? table(text.substr(1)) : std::nullopt;
+        const auto entry = table ? table(to_capitals(text.substr(1))) : std::nullopt;
         if (!entry)
             return refusal::not_in_table;
         read.kind = DiscountKind::from_table;
