@@ -111,6 +111,21 @@ TEST_F(Assets, the_card_depreciates_the_deductible_part)
     EXPECT_EQ(stored.head[DBCE::first_year], 2026);
 }
 
+TEST_F(Assets, a_year_is_depreciated_by_what_the_asset_was_worth_then)
+{
+    Sheet sheet(archive(DBCE::code));
+    sheet.edit(
+        bought("Furgone", {movement(lcem::depreciation, "2000", {20}), movement(lcem::purchase, "1000")}));
+    Row& corrected = sheet.fields().rows()[1];
+    corrected.set(DBRC::ordinary_rate, 10);
+    corrected.typed(DBRC::ordinary_rate);
+    EXPECT_EQ(shown(corrected[DBRC::amount].euro), "1000.00");
+    Row& next = sheet.fields().rows().add();
+    next.assign(movement(lcem::depreciation, "0", {10}).bytes());
+    next.typed(DBRC::ordinary_rate);
+    EXPECT_EQ(shown(next[DBRC::amount].euro), "1100.00");
+}
+
 TEST_F(Assets, a_new_category_depreciates_the_whole_value_until_another_part_is_typed)
 {
     Sheet sheet(archive(TBCB::code));

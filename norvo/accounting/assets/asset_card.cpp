@@ -35,6 +35,7 @@ class AssetCard final : public CardLogic {
 
     void take_category();
     void propose_depreciable();
+    rules::LireEuro worth_before(const Row& row);
     void follow_depreciable();
     void follow_others();
     void upd_tot_pcs();
@@ -77,8 +78,9 @@ void AssetCard::row_rules(RowRules& r)
     for (const FieldId rate : {DBRC::ordinary_rate, DBRC::anticipated_rate, DBRC::accelerated_rate})
         r.changed(rate, [this](Row& row) {
             const rules::Dec total = rates_of(row.record<DBRC::Stored>()).total();
-            row.extra<DepreciatedValue>().value = (*this)[updated];
-            return row.set(DBRC::amount, rules::percent(total, (*this)[updated])), 0;
+            const rules::LireEuro value = worth_before(row);
+            row.extra<DepreciatedValue>().value = value;
+            return row.set(DBRC::amount, rules::percent(total, value)), 0;
         });
     r.after_change([this] { upd_bott_stat(); });
 }
@@ -109,6 +111,16 @@ void AssetCard::propose_depreciable()
 {
     if (deductible.sign() != 0)
         set(depreciable, rules::percent(deductible, (*this)[cost]));
+}
+
+// What was bought or sold in later years changes nothing for an earlier one.
+rules::LireEuro AssetCard::worth_before(const Row& row)
+{
+    auto values = opening_values((*this)[depreciable], (*this)[fiscal_rate]);
+    for (const Row& other : rows())
+        if (other.number() < row.number())
+            apply_movement(values, other.record<DBRC::Stored>());
+    return values.updated;
 }
 
 void AssetCard::upd_tot_pcs()
