@@ -538,6 +538,21 @@ TEST_F(JournalCards, both_sides_of_a_proposed_payment_become_a_part_of_it)
     EXPECT_EQ(shown(row[DBRN::credit]), "610.00");
 }
 
+TEST_F(JournalCards, an_invoice_stays_paid_whole_where_its_money_is_lowered_by_costs_of_another_row)
+{
+    written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));
+    begin(DBPN::general, "INC");
+    Row& paid = card().rows()[1];
+    type(paid, DBRN::debit_account, bank);
+    type(paid, DBRN::credit_account, customer);
+    Row& costs = card().rows().add();
+    type(costs, DBRN::debit_account, purchases);
+    type(costs, DBRN::debit, euro("5"));
+    type(paid, DBRN::debit, euro("1215"));
+    EXPECT_EQ(shown(paid[DBRN::credit]), "1220.00");
+    EXPECT_GT(save(), 0);
+}
+
 TEST_F(JournalCards, a_copied_payment_names_the_invoice_that_is_open_now)
 {
     written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));

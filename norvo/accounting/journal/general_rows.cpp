@@ -361,7 +361,8 @@ void JournalCard::fill_daav_from_pap(Row& row, const Account& side, RecordView<D
 }
 
 // The second side follows the first as long as both are equal, but for what its item doesn't take: that is
-// for other rows. An amount that reaches no account would make the entry seem balanced.
+// for other rows. It stays where the entry balances so: the bank's charge stands in another row. An amount
+// that reaches no account would make the entry seem balanced.
 void JournalCard::propose_credit(Row& row)
 {
     const rules::Dec before = std::exchange(row.extra<DebitBefore>().amount, row[debit]);
@@ -373,7 +374,7 @@ void JournalCard::propose_credit(Row& row)
         return is_limited ? rules::lesser(amount, proposed.most) : amount;
     };
     const bool is_typed = !row.blank(credit) && row[credit] != taken_of(before);
-    if (!row.blank(credit) && !is_typed)
+    if (!row.blank(credit) && !is_typed && imbalance_of(entry()).sign() != 0)
         row.set(credit, taken_of(row[debit]));
     if (row.blank(credit) && !row.blank(credit_account))
         row.set(credit, offered_beside(row[debit], imbalance_of(entry())));
