@@ -1,5 +1,6 @@
 #include "norvo/tables/table_rules.h"
 
+#include "common/accounts.h"
 #include "common/errors-accounting.h"
 #include "common/errors.h"
 #include "common/stock.h"
@@ -19,17 +20,20 @@ namespace norvo {
 
 // ---- The level is the card's type
 
+using Codes = std::vector<std::string>;  // of the levels above an entry, the highest first
+using CodesAbove = Codes (*)(const std::string& code);
+static constexpr std::size_t most_above = 3;
+
 namespace {
 
 class LevelledEntry : public CardLogic {
 public:
-    using LevelOf = std::size_t (*)(const std::string& code);
-
-    LevelledEntry(
-        const Field& level, const Field& code, LevelOf level_of, void (*own_rules)(CardLogic&, Rules&))
+    LevelledEntry(const Field& level, const Field& code, CodesAbove above,
+        bool (*has_lower)(std::int32_t entry), void (*own_rules)(CardLogic&, Rules&))
         : level(level)
         , code(code)
-        , level_of(level_of)
+        , above(above)
+        , has_lower(has_lower)
         , own_rules(own_rules)
     {
     }
@@ -44,16 +48,33 @@ private:
     {
         if (const int stored = stored::number(level.in(card->bytes())); stored > 0)
             return stored;
-        return static_cast<int>(level_of(field_text(code.in(card->bytes()))));  // a file may lack the level
+        // A file may lack the level.
+        const std::size_t levels = above(field_text(code.in(card->bytes()))).size();
+        return static_cast<int>(std::min(levels, most_above)) + 1;
     }
     void new_card(bool) override { set_number(level, type()); }
+    std::int32_t may_delete(std::int32_t entry) override
+    {
+        return has_lower(entry) ? refusal::has_lower_levels : 0;
+    }
 
     Field level;
     Field code;
-    LevelOf level_of;
+    CodesAbove above;
+    bool (*has_lower)(std::int32_t entry);
     void (*own_rules)(CardLogic&, Rules&);
 };
 
+}
+
+template <class Of, const auto& code, const auto& by_code, CodesAbove above>
+static bool has_lower(std::int32_t entry)
+{
+    const std::string upper = record_by_id<Of>(entry)[code];
+    for (const auto& other : scan(by_code.beginning(upper)))
+        if (std::ranges::count(above(other[code]), upper) > 0)
+            return true;
+    return false;
 }
 
 // ---- Two levels: two characters name a group, more a part of it
@@ -133,9 +154,7 @@ static void category_rules(CardLogic&, Rules& r)
 
 // ---- Four levels, each of which needs those above it
 
-using Codes = std::vector<std::string>;  // of the levels above an entry, the highest first
 template <class Of> using Text = TypedField<Of, std::string>;
-static constexpr std::size_t most_above = 3;
 
 template <class Of>
 static void show_above(CardLogic& card, const Codes& above, const TypedKey<Of, std::string>& key,
@@ -201,36 +220,34 @@ static void nomenclature_rules(CardLogic&, Rules& r)
     });
 }
 
-static std::size_t level_in_groups(const std::string& code)
+static Codes above_in_groups(const std::string& code)
 {
-    return group_of(code).empty() ? 1 : 2;
-}
-
-template <Codes (*above)(const std::string& code)> static std::size_t level_below(const std::string& code)
-{
-    return std::min(above(code).size(), most_above) + 1;
+    const std::string group = group_of(code);
+    return group.empty() ? Codes() : Codes {group};
 }
 
 std::unique_ptr<CardLogic> new_customer_group()
 {
-    return std::make_unique<LevelledEntry>(TBRG::CGti, TBRG::CGCD, level_in_groups, customer_group_rules);
+    return std::make_unique<LevelledEntry>(TBRG::CGti, TBRG::CGCD, above_in_groups,
+        has_lower<TBRG::Stored, TBRG::CGCD, TBRG::by_code, above_in_groups>, customer_group_rules);
 }
 
 std::unique_ptr<CardLogic> new_category()
 {
-    return std::make_unique<LevelledEntry>(TBCT::CTti, TBCT::CTCD, level_in_groups, category_rules);
+    return std::make_unique<LevelledEntry>(TBCT::CTti, TBCT::CTCD, above_in_groups,
+        has_lower<TBCT::Stored, TBCT::CTCD, TBCT::by_code, above_in_groups>, category_rules);
 }
 
 std::unique_ptr<CardLogic> new_balance_sheet_line()
 {
-    return std::make_unique<LevelledEntry>(
-        TBXE::XEli, TBXE::XECD, level_below<above_dotted>, balance_sheet_rules);
+    return std::make_unique<LevelledEntry>(TBXE::XEli, TBXE::XECD, above_dotted,
+        has_lower<TBXE::Stored, TBXE::XECD, TBXE::by_code, above_dotted>, balance_sheet_rules);
 }
 
 std::unique_ptr<CardLogic> new_nomenclature_entry()
 {
-    return std::make_unique<LevelledEntry>(
-        TBNC::NCli, TBNC::NCCD, level_below<above_in_pairs>, nomenclature_rules);
+    return std::make_unique<LevelledEntry>(TBNC::NCli, TBNC::NCCD, above_in_pairs,
+        has_lower<TBNC::Stored, TBNC::NCCD, TBNC::by_code, above_in_pairs>, nomenclature_rules);
 }
 
 }

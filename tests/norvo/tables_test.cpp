@@ -2,6 +2,7 @@
 #include "norvo/cards/card.h"
 
 #include "card_fixture.h"
+#include "common/accounts.h"
 #include "common/errors-sales.h"
 #include "common/errors.h"
 #include "common/lists.h"
@@ -18,6 +19,7 @@
 #include "records/TBPG.h"
 #include "records/TBTD.h"
 #include "records/TBUT.h"
+#include "records/TBXE.h"
 #include "records/TBXF.h"
 #include "rules/due_dates.h"
 
@@ -166,6 +168,28 @@ TEST_F(Tables, a_part_of_a_category_begins_like_the_whole)
     EXPECT_EQ(part.type(TBCT::CTCD, "01AB"), 0);
     EXPECT_EQ(part.text(TBCT::CTRI), "10+5");
     EXPECT_EQ(part.text(TBCT::purchase_account), "04.001.2");
+}
+
+TEST_F(Tables, an_entry_stays_while_others_stand_below_it)
+{
+    for (const char* code : {"CO", "CO01", "CP"})
+        ASSERT_TRUE(store_record(Record<TBCT::Stored>().set(TBCT::CTCD, code), 0).ok());
+    for (const char* code : {"Z", "Z.I", "Z.II", "Z.I.1"})
+        ASSERT_TRUE(store_record(Record<TBXE::Stored>().set(TBXE::XECD, code), 0).ok());
+    const struct {
+        Code table;
+        std::int32_t entry;
+        std::int32_t answer;
+    } cases[] = {
+        {TBCT::code, find_record(TBCT::by_code("CO")).id, refusal::has_lower_levels},
+        {TBCT::code, find_record(TBCT::by_code("CO01")).id, 0},
+        {TBCT::code, find_record(TBCT::by_code("CP")).id, 0},
+        {TBXE::code, find_record(TBXE::by_code("Z")).id, refusal::has_lower_levels},
+        {TBXE::code, find_record(TBXE::by_code("Z.I")).id, refusal::has_lower_levels},
+        {TBXE::code, find_record(TBXE::by_code("Z.II")).id, 0},
+    };
+    for (const auto& [table, entry, answer] : cases)
+        EXPECT_EQ(get_extra_proc(table)->may_delete(entry), answer) << code_text(table) << ' ' << entry;
 }
 
 TEST_F(Tables, a_card_without_code_is_not_saved)
