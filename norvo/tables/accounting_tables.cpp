@@ -39,6 +39,9 @@ void vat_register_rules(CardLogic&, Rules& r)
 {
     r.on({}, [](CardLogic& card) { card.allow({TBRV::RVCA}, company_record()[TBUT::UTAI]); });
     r.test(TBRV::RVCA, is_activity_of_company, refusal::not_in_table);
+    // A copy is a register of its own, which begins with its first entry.
+    r.links({TBRV::last_protocol, TBRV::last_date, TBRV::last_protocol_next_year, TBRV::last_date_next_year,
+        TBRV::last_printed, TBRV::printed_to, TBRV::last_page});
 }
 
 // `side` is an entry of the list 'lskm'.

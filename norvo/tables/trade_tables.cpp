@@ -93,16 +93,20 @@ void DocumentType::rules(Rules& r)
 {
     using namespace TBTD;
     CardLogic::rules(r);
-    r.starts_with(TDTI, 1).starts_with(TDNC, 1);
+    r.starts_with(TDTI, 1).starts_with(TDNC, 1).links({TDd1, TDd2});
     r.test(
         TDNC, [](CardLogic& card) { return card[TDNC] >= 1 && card[TDNC] <= 99; }, refusal::outside_1_to_99);
     r.changed(TDCC, check_sales_reason);
     r.saving(repeats_numbers);
 }
 
-// The layout's four characters are a number in the record.
-void DocumentType::to_form(bool)
+// The layout's four characters are a number in the record. A copy counts its own documents, unless both have
+// the numbers of another type.
+void DocumentType::to_form(bool copy)
 {
+    for (const auto& last : {TBTD::TDu1, TBTD::TDu2})
+        if (copy && (*this)[last] != rules::borrows_numbers)
+            clear(last);
     const Code layout = stored::word(RecordView<TBTD::Stored>(card->bytes())[TBTD::TDla]);
     set(TBTD::FM01::TDST, layout ? code_text(layout) : std::string());
 }

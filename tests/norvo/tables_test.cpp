@@ -17,10 +17,12 @@
 #include "records/TBCT.h"
 #include "records/TBNC.h"
 #include "records/TBPG.h"
+#include "records/TBRV.h"
 #include "records/TBTD.h"
 #include "records/TBUT.h"
 #include "records/TBXE.h"
 #include "records/TBXF.h"
+#include "rules/document_numbers.h"
 #include "rules/due_dates.h"
 
 #include <variant>
@@ -190,6 +192,31 @@ TEST_F(Tables, an_entry_stays_while_others_stand_below_it)
     };
     for (const auto& [table, entry, answer] : cases)
         EXPECT_EQ(get_extra_proc(table)->may_delete(entry), answer) << code_text(table) << ' ' << entry;
+}
+
+TEST_F(Tables, a_copy_counts_its_own_protocols_and_documents)
+{
+    const auto counted = store_record(Record<TBRV::Stored>()
+                                          .set(TBRV::RVCD, "X1")
+                                          .set(TBRV::last_protocol, 4)
+                                          .set(TBRV::last_date, today())
+                                          .set(TBRV::printed_to, today()),
+        0);
+    Sheet of_register(archive(TBRV::code));
+    ASSERT_TRUE(of_register.card.show(counted.code).ok());
+    of_register.card.start_copy();
+    for (const FieldId counter :
+        {FieldId(TBRV::last_protocol), FieldId(TBRV::last_date), FieldId(TBRV::printed_to)})
+        EXPECT_TRUE(of_register.fields().blank(counter)) << code_text(counter);
+
+    for (const std::int32_t last : {17, rules::borrows_numbers}) {
+        const auto type = store_record(
+            Record<TBTD::Stored>().set(TBTD::TDCD, last > 0 ? "X1" : "X2").set(TBTD::TDu1, last), 0);
+        Sheet document(archive(TBTD::code));
+        ASSERT_TRUE(document.card.show(type.code).ok());
+        document.card.start_copy();
+        EXPECT_EQ(document.fields()[TBTD::TDu1], last > 0 ? 0 : last);
+    }
 }
 
 TEST_F(Tables, a_card_without_code_is_not_saved)
