@@ -753,7 +753,8 @@ rules::LireEuro TradeCard::price_of_piece(TradeRow row)
 bool TradeCard::will_be_paid(TradeRow typed) const
 {
     return archive->code != DBOF::code && !awaits_rate(trade.head) && !takes_goods_back(trade.head)
-        && typed[&OfRow::quantity].sign() >= 0 && typed[&OfRow::price] != rules::LireEuro();
+        && !is_gift(trade.head[&OfHead::causal]) && typed[&OfRow::quantity].sign() >= 0
+        && typed[&OfRow::price] != rules::LireEuro();
 }
 
 void TradeCard::price_typed(Row& row)

@@ -660,6 +660,11 @@ TEST_F(CorrectedHeads, a_price_that_nobody_pays_stays_out_of_the_class)
     ASSERT_EQ(sheet.enter(sell("MAC", 1), DBRI::price, euro(20)), 0);
     begin(hotel);
     EXPECT_EQ(price(sell("MAC", 1)), 170) << "a part of the price was credited";
+    ASSERT_EQ(sheet.type(DBDF::type, "DT"), 0);
+    ASSERT_EQ(sheet.type(DBDF::causal, "OMAG"), 0);
+    ASSERT_EQ(sheet.enter(sell("MAC", 1), DBRI::price, euro(90)), 0);
+    begin(hotel);
+    EXPECT_EQ(price(sell("MAC", 1)), 170) << "a gift had only its value";
     turn(program_option::price_updates_class, false);
 }
 
