@@ -4,6 +4,7 @@
 #include "common/quotes.h"
 #include "norvo/sales/quotes/quote.h"
 #include "norvo/sales/quotes/revision.h"
+#include "records/TBVA.h"
 #include "tests/prints/printed.h"
 #include "tests/sales/row_sheet.h"
 
@@ -123,6 +124,30 @@ TEST_F(Quotes, an_article_has_the_price_of_the_unit_that_its_row_was_in)
         EXPECT_EQ(row[DBRY::unit], unit);
         EXPECT_EQ(row[DBRY::price].euro, price) << typed;
     }
+    change(TBVA::by_code("US"), [](auto& currency) { currency.set(TBVA::VAEI, "1,3"_d); });
+    change(DBMG::by_code("TAZ"), [](auto& article) { article.set(DBMG::sale_price, euro("0,333"_d)); });
+    RowSheet sheet(DBOF::code);
+    ASSERT_EQ(sheet.type(DBOF::currency, "US"), 0);
+    Row& first = sheet.add(DBRY::article, "TAZ");
+    ASSERT_EQ(sheet.enter(first, DBRY::unit, "SC"), 0);
+    Row& row = sheet.add(DBRY::article, "TAX");
+    ASSERT_EQ(sheet.enter(row, DBRY::unit, "SC"), 0);
+    ASSERT_EQ(sheet.enter(row, DBRY::article, "TAZ"), 0);
+    EXPECT_EQ(row[DBRY::price].euro, first[DBRY::price].euro) << "whatever is typed first";
+}
+
+TEST_F(Quotes, an_article_that_is_read_into_a_row_of_boxes_counts_their_pieces)
+{
+    change_settings([](auto status) { status.set(SYST::uses_barcodes); });
+    change(DBMG::by_code("TAZ"),
+        [](auto& article) { article.set(DBMG::second_unit, "SC").set(DBMG::conversion, 12); });
+    RowSheet sheet(DBOF::code);
+    Row& row = sheet.add(DBRY::article, "TAX");
+    ASSERT_EQ(sheet.enter(row, DBRY::unit, "SC"), 0);
+    ASSERT_EQ(sheet.enter(row, DBRY::quantity, 2), 0);
+    ASSERT_EQ(sheet.enter(row, DBRY::article, "TAZ"), 0);
+    EXPECT_EQ(row[DBRY::quantity].typed(), 2);
+    EXPECT_EQ(row[DBRY::fiscal_quantity], 24);
 }
 
 TEST_F(Quotes, a_confirmed_one_stays_so_but_its_copy_is_not)

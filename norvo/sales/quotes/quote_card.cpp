@@ -211,16 +211,11 @@ void QuoteCard::restore_unit(Row& row)
 {
     const Article* const article = trade.article_of(trade_row(row));
     const std::string unit = free_row[DBRY::unit];
-    if (!article || unit.empty())
+    free_row.set(DBRY::unit, "");
+    if (!article || unit.empty() || !has_unit(units_of(*article), unit))
         return;
-    const rules::Units units = units_of(*article);
-    if (!has_unit(units, unit)) {
-        free_row.set(DBRY::unit, "");
-        return;
-    }
-    const auto terms = terms_in_unit({row[DBRY::price], row[DBRY::discount]}, row[DBRY::unit], unit, units);
-    row.set(DBRY::price, terms.price);
-    row.set(DBRY::discount, terms.discount);
+    row.set(DBRY::unit, unit);
+    ignore(row.typed(DBRY::unit), "the article has it");
 }
 
 // An article fills only what its row didn't say already.
@@ -233,6 +228,8 @@ void QuoteCard::restore_typed(Row& row)
         if (!free_row.blank(field))
             row.set(field, free_row[field]);
     });
+    if (!free_row.blank(DBRY::quantity))
+        row.set(DBRY::fiscal_quantity, {});  // of the one piece that a barcode stands for
     for (const auto& [term, was_blank] : {std::pair(row_term::price, free_row.blank(DBRY::price)),
              {row_term::discount, free_row.blank(DBRY::discount)},
              {row_term::vat_code, free_row.blank(DBRY::vat_code)}})
