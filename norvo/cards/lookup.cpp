@@ -1,6 +1,7 @@
 #include "norvo/cards/lookup.h"
 
 #include "common/errors.h"
+#include "database/network/servers.h"
 #include "database/network/traffic.h"
 #include "kt4/base/text.h"
 #include "kt4/forms/form_state.h"
@@ -56,10 +57,13 @@ static std::optional<RecordSpec> card_written(Code list, const std::string& text
     std::vector<RecordSpec> cards = logic.offered ? logic.offered() : std::vector<RecordSpec>();
     for (const int key : {1, 2})
         std::ranges::copy(find_records(archive, key, text, KeySearch::exact), std::back_inserter(cards));
+    for (const RecordSpec& card : cards)
+        database::will_read_record(archive.code, card.id);
+    const std::string written = from_utf8(text);
     std::vector<std::byte> record(static_cast<std::size_t>(archive.record_length));
     const auto found = std::ranges::find_if(cards, [&](const RecordSpec& card) {
         return ZRTGetArchFromRecID(archive.code, card.id, record).ok()
-            && value_in_field(archive, logic, record) == text;
+            && value_in_field(archive, logic, record) == written;
     });
     return found == cards.end() ? std::nullopt : std::optional(*found);
 }
