@@ -192,4 +192,8 @@ TEST_F(VatCards, a_collection_of_a_settled_period_is_asked_about_once)
     ASSERT_GE(sheet.card.edit(), 0);
     EXPECT_EQ(sheet.type(DBFD::document, "1A"), 0);
     EXPECT_EQ(sheet.card.check(), 0);
+    ASSERT_GE(sheet.card.show(1), 0);
+    sheet.card.start_copy();
+    EXPECT_EQ(sheet.type(DBFD::document, "2"), 0);
+    EXPECT_EQ(sheet.card.check(), warning::vat_settled_before) << "a copy has its own collections";
 }

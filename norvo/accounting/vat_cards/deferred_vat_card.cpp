@@ -39,16 +39,6 @@ std::int32_t refusal_if_posted(Row& row)
     return row[DBRD::entry] ? refusal::receipt_posted : 0;
 }
 
-// What has fallen due before Norvo kept the VAT may well be typed later.
-std::int32_t warn_if_settled(Row& row)
-{
-    const auto& before = row.extra<AsRead>().row;
-    const bool is_new = row[DBRD::date] != before[DBRD::date] || row[DBRD::vat] != before[DBRD::vat];
-    return is_new && !row[DBRD::entry] && row[DBRD::date] <= fresh_status()[SYST::settled_to]
-        ? warning::vat_settled_before
-        : 0;
-}
-
 class DeferredVatCard final : public CardLogic {
     void rules(Rules& r) override;
     void row_rules(RowRules& r) override;
@@ -59,6 +49,7 @@ class DeferredVatCard final : public CardLogic {
     Result writing() override;
     std::int32_t may_delete(std::int32_t document) override;
     Heading heading() override;
+    std::int32_t warn_if_settled(const Row& row) const;
 
     RecordRef<DBFD::Stored> stored() const { return RecordRef<DBFD::Stored>(card->bytes()); }
     std::int32_t check_reason() const
@@ -95,6 +86,17 @@ void deferred_reasons_lookup(ListLogic& list)
     });
 }
 
+// What has fallen due before Norvo kept the VAT may well be typed later.
+std::int32_t DeferredVatCard::warn_if_settled(const Row& row) const
+{
+    const auto& before = row.extra<AsRead>().row;
+    const bool is_new
+        = card->is_new() || row[DBRD::date] != before[DBRD::date] || row[DBRD::vat] != before[DBRD::vat];
+    return is_new && !row[DBRD::entry] && row[DBRD::date] <= fresh_status()[SYST::settled_to]
+        ? warning::vat_settled_before
+        : 0;
+}
+
 void DeferredVatCard::row_rules(RowRules& r)
 {
     r.lookup(DBRD::reason, TBCC::code, {{TBCC::description, DBFD::FM02::reason_name}});
@@ -104,7 +106,7 @@ void DeferredVatCard::row_rules(RowRules& r)
     });
     r.removing(refusal_if_posted);
     r.changed(DBRD::date, [](Row& row) { return row.blank(DBRD::date) ? refusal_if_posted(row) : 0; });
-    r.saving(DBRD::date, warn_if_settled);
+    r.saving(DBRD::date, [this](Row& row) { return warn_if_settled(row); });
     r.links({DBRD::entry}).total(collected, DBRD::vat).after_change([this] { ivadiff_calc_saldo(); });
 }
 
