@@ -65,8 +65,10 @@ static void take_terms(Head head, const ContractTerms& terms)
         head.set(DBOR::causal, terms.causal);
         take_causal({customer_order_fields.head, head.bytes()});
     }
-    if (!terms.carrier.empty())
+    if (!terms.carrier.empty()) {
         head.set(DBOR::carrier_text, terms.carrier).set(DBOR::carried_by, DBDF::by_carrier);
+        ignore(def_vettore({customer_order_fields.head, head.bytes()}), "a carrier transports");
+    }
 }
 
 static void take_order(Head head, const ContractOrder& order, const ContractTerms& terms)

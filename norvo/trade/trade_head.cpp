@@ -504,14 +504,18 @@ static void name_carrier(TradeHead head, Text code, Text name)
         head.set(name, carrier[TBVE::VEDE]);
 }
 
+// The code goes with its name: prints would add the address and VAT number of who doesn't transport.
 static void find_carrier(TradeHead head, Text code, Text name)
 {
     const std::string typed = head[name];
-    if (!typed.starts_with('='))
-        return;
-    if (const auto carrier = find_record(TBVE::by_code(typed.substr(1)))) {
-        head.set(code, carrier[TBVE::VECD]);
-        head.set(name, carrier[TBVE::VEDE]);
+    if (typed.starts_with('=')) {
+        if (const auto carrier = find_record(TBVE::by_code(typed.substr(1)))) {
+            head.set(code, carrier[TBVE::VECD]);
+            head.set(name, carrier[TBVE::VEDE]);
+        }
+    } else if (const auto carrier = find_record(TBVE::by_code(head[code]));
+               carrier && folded(typed).find(folded(carrier[TBVE::VEDE])) == std::string::npos) {
+        head.set(code, "");
     }
 }
 
@@ -521,11 +525,11 @@ Result def_vettore(TradeHead head)
     if (head[&OfHead::carrier_text].empty() && head[&OfHead::second_carrier_text].empty()) {
         if (carried_by == DBDF::by_carrier)
             head.set(&OfHead::carried_by, 0);
-        return 0;
-    }
-    if (carried_by == DBDF::by_sender || carried_by == DBDF::by_recipient)
+    } else if (carried_by == DBDF::by_sender || carried_by == DBDF::by_recipient) {
         return refusal::other_transport_chosen;
-    head.set(&OfHead::carried_by, DBDF::by_carrier);
+    } else {
+        head.set(&OfHead::carried_by, DBDF::by_carrier);
+    }
     find_carrier(head, &OfHead::carrier, &OfHead::carrier_text);
     find_carrier(head, &OfHead::second_carrier, &OfHead::second_carrier_text);
     return 0;

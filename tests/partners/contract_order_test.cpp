@@ -4,6 +4,7 @@
 #include "norvo/partners/journal.h"
 #include "norvo/partners/references.h"
 #include "records/TBPG.h"
+#include "records/TBVE.h"
 #include "tests/sales/sales_fixture.h"
 
 namespace norvo {
@@ -103,6 +104,21 @@ TEST_F(ContractOrders, have_the_terms_of_their_contract)
     EXPECT_EQ(linked.get_ordata_from_orf2(77, found), 1);
     EXPECT_EQ(found[DBOR::internal_number], head[DBOR::internal_number]);
     EXPECT_EQ(linked.get_ordata_from_orf2(78, found), 0);
+}
+
+TEST_F(ContractOrders, leave_with_the_contracts_carrier_alone)
+{
+    ASSERT_GT(store_record(Record<TBVE::Stored>()
+                               .set(TBVE::VECD, "CE")
+                               .set(TBVE::VEDE, "Corriere Espresso")
+                               .set(TBVE::VEin, "Via Porto 3"),
+                  0),
+        0);
+    change(DBCF::by_code(bar), [](auto& card) { card.set(DBCF::CFve, "CE"); });
+    EXPECT_EQ(written({})[DBOR::carrier], "CE");
+    const auto head = written({.carrier = "BRT"});
+    EXPECT_EQ(head[DBOR::carrier_text], "BRT");
+    EXPECT_EQ(head[DBOR::carrier], "");
 }
 
 TEST_F(ContractOrders, name_what_is_missing)

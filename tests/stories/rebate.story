@@ -79,3 +79,15 @@ do print
 printed CAUSALE DEL TRASPORTO
 printed Corriere Rapido · Via dei Mille 8
 keys Escape
+
+# Somebody else carries the goods for once.
+keys Ctrl+N
+fill Cliente: C00002
+press Destinazione e trasporto
+fill Vettore: BR
+fill Nome del vettore: Rossi Trasporti
+press Righe
+do article: MAC
+do print
+printed Rossi Trasporti
+not printed Corriere Rapido · Via dei Mille 8
