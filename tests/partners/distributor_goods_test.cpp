@@ -422,7 +422,7 @@ protected:
 TEST_F(ShippedFromHisStock, rows_find_theirs_by_number_and_by_quantity)
 {
     order = confirmed_order<Selling>(hotel, {{"TAZ", 1}, {"TAZ", 2}, {"ZUC", 2}});
-    const std::string numbers = serial(order, "Z-ALT", "S1") + serial(order, "Z-ALT", "s2");
+    const std::string numbers = serial(order, "Z-ALT", "S1") + serial(order, "z-alt", "s2");
     const std::string file = row(order, 0, "T-ALT", 2, "500", "") + row(order, 3, "Z-ALT", 2);
     EXPECT_EQ(take_rows(file, serial(order, "Z-ALT", "S1")).refused, 1);
     EXPECT_TRUE(says("get_matricola err = -1")) << told();
