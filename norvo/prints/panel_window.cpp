@@ -166,8 +166,10 @@ void PanelWindow::show_options()
         window->set_title(panel.title);
     if (!panel.text.empty())
         WMSetText(record, id("TEXT"), panel.text);
-    if (panel.conditions)
+    if (panel.conditions) {
         WMShowIf(record, conditions_sign, panel.conditions->any());
+        WMEnable(record, conditions_button, !panel.conditions->archives().empty());
+    }
 }
 
 // The end of a range need not be anybody's code.

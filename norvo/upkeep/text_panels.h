@@ -80,7 +80,8 @@ public:
 private:
     void archive_chosen() override
     {
-        options.conditions = Conditions(std::vector<Code> {archive->code});
+        const bool has_card = getnamedarchinfo(archive->code) != nullptr;  // the lists' prices have none
+        options.conditions = Conditions(std::vector<Code>(has_card ? 1 : 0, archive->code));
         enable({options.beside, options.lots}, has_lines_of_rows(*archive));
     }
 };

@@ -2,6 +2,8 @@
 today 31/03/2026
 begin in counter
 choose Manutenzione > Esporta…
+pick Archivio: Prezzi dei listini
+grey Altre condizioni
 pick Archivio: Clienti e fornitori
 press Campi…
 press Nessuno
