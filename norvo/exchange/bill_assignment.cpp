@@ -3,7 +3,6 @@
 #include "database/records.h"
 #include "database/transaction.h"
 #include "layouts/ASEF.h"
-#include "norvo/accounting/credit.h"
 #include "norvo/cards/common_lists.h"
 #include "norvo/exchange/presentation.h"
 #include "norvo/prints/job.h"
@@ -18,7 +17,7 @@ namespace norvo {
 
 static bool is_free(BillView bill)
 {
-    return bill.blank(DBEF::our_bank) && !bill[DBEF::in_list] && !bill[DBEF::definitive] && still_asks(bill);
+    return bill.blank(DBEF::our_bank) && !bill[DBEF::in_list] && !bill[DBEF::definitive];
 }
 
 static auto aesort1(BillView bill)

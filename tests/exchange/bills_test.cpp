@@ -284,13 +284,14 @@ TEST_F(Bills, are_assigned_up_to_a_ceiling_unless_another_was_quicker)
     for (const int amount : {500, 300})
         add(amount, [](auto& bill) { bill.set(DBEF::our_bank, ""); });
     add(1);
-    add(100, [](auto& bill) { bill.set(DBEF::our_bank, "").set(DBEF::paid); });
+    add(100,
+        [](auto& bill) { bill.set(DBEF::our_bank, "").set(DBEF::paid); });  // whoever had brought it there
     ASEF::Options assignment;
     assignment.our_bank = "BANCA";
     assignment.ceiling = 1000;
     const PrintedBills bills = list_bills_to_assign(assignment);
-    EXPECT_EQ(numbers_of(bills), (BillNumbers {3, 1}));
-    EXPECT_TRUE(printed.has_line({"Totale", "900,00"})) << printed.text();
+    EXPECT_EQ(numbers_of(bills), (BillNumbers {3, 5, 1}));
+    EXPECT_TRUE(printed.has_line({"Totale", "1.000,00"})) << printed.text();
 
     change(DBEF::by_number(1), [](auto& bill) { bill.set(DBEF::our_bank, "ALTRA"); });
     EXPECT_EQ(assign_bills(bills, assignment), 1);
