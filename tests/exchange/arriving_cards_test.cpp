@@ -287,6 +287,10 @@ TEST_F(ArrivingCards, of_a_company_that_is_not_here_are_refused)
     confirmed(draft("FT", 11, hotel, {{"ZUC", 1}}));
     receive(documents, elsewhere + sent_by_other(documents));
     EXPECT_EQ(all(DBDF::by_internal_number()).size(), 3);  // the others come
+
+    receive("100_auto_export.txt", "#ADD\tTBZO\t5\r77\tIsole\r#ADD\tTBZO\t0\r78\tLaghi\r");
+    EXPECT_FALSE(has_record(TBZO::by_code("77"))) << "they are that company's own";
+    EXPECT_TRUE(has_record(TBZO::by_code("78")));
 }
 
 TEST_F(ArrivingCards, without_marks_come_once_though_an_import_breaks_off)

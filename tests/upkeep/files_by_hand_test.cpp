@@ -6,6 +6,7 @@
 #include "common/transfers.h"
 #include "norvo/exchange/cards/card_text.h"
 #include "norvo/exchange/cards/codes_there.h"
+#include "norvo/exchange/cards/head_mark.h"
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/session/registry.h"
 #include "records/DBAG.h"
@@ -91,10 +92,15 @@ TEST_F(ByHand, changes_bring_what_each_branch_has_for_itself_when_a_person_wants
 
 TEST_F(ByHand, changes_of_a_company_that_is_not_here_bring_what_companies_share)
 {
-    edit([](std::string& text) { text = "#ADD\tTBZO\t1\r77\tIsole\r#MOD\tTBRV\t1\rV1\tVendite\r"; });
+    const std::string mark = HeadMark {std::string(16, '1'), 1, std::string(8, '0')}.text();
+    edit([&](std::string& text) {
+        text = "#ADD\tTBZO\t1\r77\tIsole\r#MOD\tTBRV\t1\rV1\tVendite\r#MOD\tTBZO\t1\r77\tLaghi\t" + mark
+            + '\r';
+    });
     const std::string said = take_in(TBZO::code);
-    EXPECT_NE(said.find("importate: 1, Errori: 1"), said.npos) << said;
-    EXPECT_EQ(find_record(TBZO::by_code("77"))[TBZO::ZODE], "Isole");
+    EXPECT_NE(said.find("importate: 1, Errori: 2"), said.npos) << said;
+    EXPECT_EQ(find_record(TBZO::by_code("77"))[TBZO::ZODE], "Isole")
+        << "the other branch's company has its own";
 }
 
 TEST_F(ByHand, changes_come_from_whatever_a_spreadsheet_makes_of_their_log)

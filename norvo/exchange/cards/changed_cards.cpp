@@ -96,10 +96,11 @@ private:
     }
 
     // The companies of an archive may share its customers and articles, also with one that isn't here.
-    bool is_of_another_company() const
+    // Another branch sends, and marks, those with its first company: any other one has them for itself.
+    bool is_of_another_company(const HeadMark& mark) const
     {
         return company >= 0 && company != zrt_udp.company
-            && (company < number_of_companies()
+            && (company < number_of_companies() || wish.from_exchange || !mark.card.empty()
                 || xx_is_separate_db(archive, company_status()[SYST::separate_archives]));
     }
 
@@ -197,7 +198,7 @@ private:
             all.known += known.ok();
             return std::min(known.code, 0);
         }
-        if (is_of_another_company()) {
+        if (is_of_another_company(mark)) {
             file.finish();
             cards->refuse(refusal::card_of_other_company, text);
             return 0;
