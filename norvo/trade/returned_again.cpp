@@ -153,12 +153,21 @@ bool ReturnPapers::were_asked(const std::string& article)
     });
 }
 
-bool ReturnPapers::has_left(const std::string& article) const
+// They are read only where the others don't tell.
+const std::vector<ReturnPaper>& ReturnPapers::older_papers()
 {
-    return std::ranges::any_of(papers, [&](const ReturnPaper& paper) {
+    if (!std::exchange(has_read_older, true))
+        read_goods(older);
+    return older;
+}
+
+bool ReturnPapers::has_left(const std::string& article)
+{
+    const auto has_it = [&](const ReturnPaper& paper) {
         const auto its = paper.goods.find(article);
         return its != paper.goods.end() && its->second.pieces.sign() < 0;
-    });
+    };
+    return std::ranges::any_of(papers, has_it) || std::ranges::any_of(older_papers(), has_it);
 }
 
 static auto order_of(const ReturnPaper& paper)
@@ -190,28 +199,24 @@ static bool have_same_price(const ReturnPaper::Goods& one, const ReturnPaper::Go
     return difference.absolute().compare(Dec(1, 2)) <= 0;
 }
 
-// More than he has paid for within a year. Older papers are read only where the others have sold him fewer.
+// More than he has paid for within a year.
 bool ReturnPapers::credits_too_many(const std::string& article, const ReturnPaper& paper)
 {
     Dec credited = paper.goods.at(article).pieces;
-    bool was_sold = false;
     const auto add = [&](const ReturnPaper& other) {
-        const auto its = other.goods.find(article);
-        if (its == other.goods.end() || !other.is_credited || other.may_lower_prices
-            || other.number == paper.number)
-            return;
-        credited = credited + its->second.pieces;
-        was_sold |= its->second.pieces.sign() < 0;
+        if (const auto its = other.goods.find(article); its != other.goods.end() && other.is_credited
+            && !other.may_lower_prices && other.number != paper.number)
+            credited = credited + its->second.pieces;
     };
     std::ranges::for_each(papers, add);
     if (credited.sign() <= 0)
         return false;
-    if (!std::exchange(has_read_older, true))
-        read_goods(older);
-    return std::ranges::none_of(older | std::views::reverse, [&](const ReturnPaper& other) {
-        add(other);
-        return credited.sign() <= 0;
-    }) && was_sold;
+    const bool was_sold_as_many
+        = std::ranges::any_of(older_papers() | std::views::reverse, [&](const ReturnPaper& other) {
+              add(other);
+              return credited.sign() <= 0;
+          });
+    return !was_sold_as_many && has_left(article);
 }
 
 // The office credits what the customer says, and the driver counts or measures. Two fetches differ.

@@ -63,7 +63,8 @@ public:
 
 private:
     std::optional<Again> find(const std::string& article, const ReturnPaper& paper);
-    bool has_left(const std::string& article) const;
+    bool has_left(const std::string& article);  // he got some, within a year
+    const std::vector<ReturnPaper>& older_papers();
     bool credits_too_many(const std::string& article, const ReturnPaper& paper);
     bool went_out_again(const std::string& article, const ReturnPaper& one, const ReturnPaper& other) const;
 

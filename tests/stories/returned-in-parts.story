@@ -8,21 +8,39 @@ steps sold
     fill Cliente: C00002
     fill Data: #
     fill-cell 1 Articolo: TAZ
-steps returned
+steps note
     choose Archivi > Chiudi tutte le finestre
     choose Vendite > Documenti di vendita
     keys Ctrl+N
     fill Tipo: NC
     fill Cliente: C00002
-    fill-cell 1 Articolo: TAZ
+    fill-cell 1 Articolo: #
+    fill-cell 1 Quantità: 1
+steps returned
+    do note: TAZ
     fill-cell 1 Quantità: #
     keys Ctrl+S
 begin in counter
 choose Magazzino > Articoli
+open POSA
+press Modifica
+fill Conto vendite: 40.01.001
+keys Ctrl+S
+see Salvato
 do sold: 10/02/2026
 fill-cell 1 Quantità: 5
+fill-cell 2 Articolo: POSA
+fill-cell 2 Quantità: 2
 keys F9 Return Return Escape
 see Confermato
+do note: POSA
+keys Ctrl+S
+see Salvato
+do note: POSA
+keys Ctrl+S
+see Hotel Gabbiano ha già reso POSA
+keys Escape Escape
+press Abbandona
 do returned: 2
 see Salvato
 do returned: 4
