@@ -57,11 +57,14 @@ static std::vector<FeePart> to_be_paid(const std::vector<Fee>& fees)
     return parts;
 }
 
-// The payments come one day after the other, and each is asked what it pays.
+// The payments come one day after the other, and each is asked what it pays. A credit note covers some of it
+// too, perhaps before the payee has had any money: a part is paid by the day of its payment at the earliest.
 std::vector<Fee> parts_as_paid(
     const std::vector<Fee>& fees, const Dec& owed, const std::vector<PaymentMade>& payments)
 {
     std::vector<Fee> parts = whole_instalments(fees);
+    for (Fee& part : parts)
+        set_paid(part, 0);
     std::set<DayNumber> days;
     for (const PaymentMade& payment : payments)
         days.insert(payment.date);
@@ -70,14 +73,17 @@ std::vector<Fee> parts_as_paid(
         std::erase_if(made, [&](const PaymentMade& payment) { return payment.date > day; });
         if (const auto begun = begun_part(to_be_paid(parts), owed, made)) {
             const auto place = parts.begin() + static_cast<std::ptrdiff_t>(begun->place);
-            const std::vector<Fee> two = parts_of_instalment(*place, {in_both(begun->gross)});
+            std::vector<Fee> two = parts_of_instalment(*place, {in_both(begun->gross)});
+            if (two[0].blank(paid_on))  // else some of its money came back
+                set_paid(two[0], begun->paid_on);
+            set_paid(two[1], 0);
             *place = two[0];
             parts.insert(place + 1, two[1]);
         }
     }
     const std::vector<DayNumber> paid = days_paid(to_be_paid(parts), owed, payments);
     for (std::size_t i = 0; i < parts.size(); ++i)
-        set_paid(parts[i], paid[i]);
+        set_paid(parts[i], paid[i] == 0 ? paid[i] : std::max<DayNumber>(paid[i], parts[i][paid_on]));
     return parts;
 }
 
@@ -99,9 +105,12 @@ bool are_as_paid(const std::vector<Fee>& fees, const Dec& owed, const std::vecto
         const auto instalment = std::ranges::find_if(whole, [&](const Fee& other) {
             return other[number] == fee[number] || are_of_one_instalment(other, fee);
         });
-        const Dec tax = share(in_account_currency((*instalment)[withholding]),
-            in_account_currency(fee[gross]), in_account_currency((*instalment)[gross]));
-        return are_equal(in_account_currency(fee[withholding]), tax)
+        const auto has_its_share = [&](const auto& figure) {
+            return are_equal(in_account_currency(fee[figure]),
+                share(in_account_currency((*instalment)[figure]), in_account_currency(fee[gross]),
+                    in_account_currency((*instalment)[gross])));
+        };
+        return std::ranges::all_of(shared_figures, has_its_share)
             && are_equal(open_of(fees, fee), open_of(parts, fee))
             && std::ranges::any_of(parts, [&](const Fee& part) { return part[paid_on] == fee[paid_on]; });
     });

@@ -582,7 +582,8 @@ static bool take_parts_as_paid(
         for (const auto& field : shared_figures)
             fee.head.set(field, part[field]);
         rules::settle_fee(fee.head);
-        rules::set_paid(fee.head, part[DBPM::paid_on]);
+        if (fee.head[DBPM::paid_on] != part[DBPM::paid_on])  // else its certificate's year may be a typed one
+            rules::set_paid(fee.head, part[DBPM::paid_on]);
     }
     for (const FeeCard& fee : left)
         delete_fee(books, fee);

@@ -327,6 +327,7 @@ TEST_F(FeeOrders, corrected_is_as_good_as_typed_at_once)
         {"invoice", "pay 1020", "invoice of 1100"},
         {"invoice", "pay 400", "400 is 100"},
         {"invoice", "pay 400", "400 is 700"},
+        {"invoice", "pay 400", "note", "400 is 100"},
         {"invoice", "pay 400", "pay 416", "400 deleted"},
         {"invoice", "pay 416", "pay 400", "invoice of 900"},
         {"in two parts", "pay 620", "invoice of 1100", "in one part"},
@@ -770,4 +771,19 @@ TEST_F(FeeOrders, a_part_stays_as_it_was_typed_or_remitted)
     const auto part = find_record(DBPM::by_number(paid_part));
     EXPECT_EQ(shown(part[DBPM::gross].euro) + ' ' + std::string(part[DBPM::slip]), "250.00 7");
     EXPECT_EQ(part[DBPM::paid_on], march(30));
+}
+
+TEST_F(FeeOrders, what_was_typed_on_a_part_stays_when_its_invoice_is_saved_again)
+{
+    do_step("invoice");
+    do_step("pay 400");
+    const auto type_on = [](std::int32_t fee, const auto& field, const auto& value) {
+        EXPECT_TRUE(change_card<DBPM::Stored>(fee, [&](auto& card) {
+            return rules::settle_fee(card.set(field, value)), 0;
+        }).ok());
+        do_step("invoice on 17");
+        return find_record(DBPM::by_number(fee))[field] == value;
+    };
+    EXPECT_TRUE(type_on(1, DBPM::year, 2025));
+    EXPECT_TRUE(type_on(2, DBPM::expenses, rules::in_both(30)));
 }
