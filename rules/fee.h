@@ -59,7 +59,5 @@ void settle_fee(RecordRef<DBPM::Stored> fee);
 void set_paid(RecordRef<DBPM::Stored> fee, DayNumber day);  // 0: it is open
 // One for each gross amount, with its part of all that goes with the whole fee. The last takes the remainder.
 std::vector<Fee> fees_of_instalments(const Fee& whole, const std::vector<LireEuro>& gross);
-// What was paid of an instalment, one part after the other, and its rest. They share its number.
-std::vector<Fee> parts_of_instalment(const Fee& instalment, const std::vector<LireEuro>& paid);
 
 }

@@ -81,8 +81,7 @@ private:
     const StoredEntry* const before;
     const StoredEntry* const after;
     std::set<PayeesItem> items;
-    std::set<PayeesItem>
-        as_paid;  // whose fees stand as their payments say: whoever has typed others meant it
+    std::set<PayeesItem> as_paid;  // whose fees stand as their payments say: who has typed others meant it
     FeeDays days;
     std::map<std::string, std::map<std::int32_t, PaidBy>> on_account;  // by payees, fees that have no item
 };
