@@ -14,80 +14,79 @@
 #include "norvo/trade/trade_totals.h"
 #include "rules/stock.h"
 
+#include <algorithm>
 #include <map>
-#include <tuple>
 
 namespace norvo {
 
 namespace {
 
-// Equal for rows that are printed as one, also where 1,5 is typed on one and 1,50 on the other.
+// Equal for articles that are printed as one, also where 1,5 is typed on one and 1,50 on the other. The texts
+// under an article belong to it.
 struct PrintedRow {
-    std::array<std::string, 5> words;
+    std::vector<std::string> words;
     std::array<rules::Dec, 3> figures;
-    DayNumber delivery = 0;
 
     bool operator<(const PrintedRow& other) const
     {
         const auto is_less = [](const rules::Dec& a, const rules::Dec& b) { return a.compare(b) < 0; };
-        if (std::tie(delivery, words) != std::tie(other.delivery, other.words))
-            return std::tie(delivery, words) < std::tie(other.delivery, other.words);
+        if (words != other.words)
+            return words < other.words;
         return std::ranges::lexicographical_compare(figures, other.figures, is_less);
     }
 };
 
 }
 
-// 0 for a row that comes with its order, on that day.
-template <class Side> static DayNumber own_delivery(TradeRow row, DayNumber of_order)
-{
-    const DayNumber day = row[Role<holds::Date>(Side::row_delivery_date)];
-    return day == of_order ? 0 : day;
-}
-
 // Purchases tell their rows apart by the VAT code, too.
-template <class Side> static PrintedRow printed_row(TradeRow row, DayNumber delivery)
+template <class Side> static PrintedRow printed_row(TradeRow row)
 {
     const rules::LireEuro price = row[&OfRow::price];
     return {{row[&OfRow::article], row[&OfRow::description], row[&OfRow::discount], row[&OfRow::unit],
                 Side::purchases ? row[&OfRow::vat_code] : ""},
-        {price.lire, price.euro, row[&OfRow::surcharge]}, own_delivery<Side>(row, delivery)};
+        {price.lire, price.euro, row[&OfRow::surcharge]}};
 }
 
-// Where the company wants it, the first of equal rows stands for all.
 template <class Side> static void keep_printed_rows(OrderOf<Side>& order)
 {
-    const bool joins = company_status()[Side::joins_printed_rows] != 0;
-    const DayNumber delivery = order.head[Side::delivery_date];
-    std::map<PrintedRow, std::size_t> places;
-    for (auto& row : std::exchange(order.rows, {})) {
+    std::erase_if(order.rows, [](auto& row) {
         const TradeRow by_roles(Side::fields.row, row.bytes());
-        if (!(by_roles[&OfRow::printed_on] & printed_on::order) && row.blank(Side::ordered))
-            continue;
-        const std::size_t place = joins
-            ? places.try_emplace(printed_row<Side>(by_roles, delivery), order.rows.size()).first->second
-            : order.rows.size();
-        if (place < order.rows.size())
-            order.rows[place]
-                .add(typed(Side::ordered), row[Side::ordered].typed())
-                .add(Side::ordered_pieces, row[Side::ordered_pieces]);
-        else
-            order.rows.push_back(row);
-    }
+        return !(by_roles[&OfRow::printed_on] & printed_on::order) && row.blank(Side::ordered);
+    });
 }
 
-// A joined row is worth the sum of its rows, each rounded as in the totals.
-template <class Side>
-static std::map<PrintedRow, rules::RowValues> values_of_equal_rows(const Trade& order, DayNumber delivery)
+// The first of equal rows stands for all. It is worth their sum, each rounded as in the totals: answers what
+// each row is worth by now.
+template <class Side> static std::vector<rules::RowValues> join_equal_rows(OrderOf<Side>& order)
 {
-    std::map<PrintedRow, rules::RowValues> all;
-    for (std::size_t i = 0; i < order.row_count(); ++i) {
-        const rules::RowValues values = rules::row_amounts(price_of(order.row(i)));
-        rules::RowValues& joined = all[printed_row<Side>(order.row(i), delivery)];
-        joined = {sum(joined.gross, values.gross), sum(joined.discount, values.discount),
-            sum(joined.net, values.net), getLorScoNet(order.head, order.row(i)).net_unit};
+    const TradeHead head(Side::fields.head, order.head.bytes());
+    std::vector<rules::RowValues> values;
+    std::map<PrintedRow, std::size_t> places;
+    auto rows = std::exchange(order.rows, {});
+    for (auto row = rows.begin(); row != rows.end();) {
+        const TradeRow first(Side::fields.row, row->bytes());
+        PrintedRow printed = printed_row<Side>(first);
+        const auto next = std::find_if(row + 1, rows.end(), [](const auto& other) {
+            return rules::names_article(other.characters(Side::article)) || !other.blank(Side::ordered);
+        });
+        for (auto text = row + 1; text != next; ++text)
+            printed.words.push_back(TradeRow(Side::fields.row, text->bytes())[&OfRow::description]);
+        const auto [known, is_new] = places.try_emplace(std::move(printed), order.rows.size());
+        if (is_new) {
+            order.rows.insert(order.rows.end(), row, next);
+            values.resize(order.rows.size());
+        } else {
+            order.rows[known->second]
+                .add(typed(Side::ordered), (*row)[Side::ordered].typed())
+                .add(Side::ordered_pieces, (*row)[Side::ordered_pieces]);
+        }
+        const rules::RowValues own = rules::row_amounts(price_of(first));
+        rules::RowValues& joined = values[known->second];
+        joined = {sum(joined.gross, own.gross), sum(joined.discount, own.discount), sum(joined.net, own.net),
+            getLorScoNet(head, first).net_unit};
+        row = next;
     }
-    return all;
+    return values;
 }
 
 // Under an article stand the supplier's own code for it, and a day of delivery that isn't the order's.
@@ -95,7 +94,8 @@ template <class Side> static void add_row_notes(Trade& order, DayNumber delivery
 {
     for (std::size_t i = order.row_count(); i > 0; --i) {
         const Article* const article = order.article_of(order.row(i - 1));
-        if (const DayNumber day = own_delivery<Side>(order.row(i - 1), delivery))
+        const DayNumber day = order.row(i - 1)[Role<holds::Date>(Side::row_delivery_date)];
+        if (day != 0 && day != delivery)
             make_description(order.insert_row(i), MGetString(text_id::ORLC, {day_in_words(day)}));
         if (!Side::purchases || !article)
             continue;
@@ -161,14 +161,11 @@ static void print_some(TradePrint& print, OrderOf<Side> order, const TradeFields
     letter.head_archive = Side::Head::code;
     letter.row_archive = Side::Row::code;
     log_missing_party<Side>(trade.head);
-    if (company_status()[Side::joins_printed_rows] != 0) {
-        letter.values_of_row = [=, values = values_of_equal_rows<Side>(trade, delivery)](TradeRow row) {
-            const auto joined = values.find(printed_row<Side>(row, delivery));
-            return joined == values.end() ? rules::RowValues() : joined->second;
-        };
-    }
     keep_printed_rows<Side>(order);
     add_row_notes<Side>(trade, delivery);
+    if (company_status()[Side::joins_printed_rows] != 0)
+        letter.values_of_row
+            = [values = join_equal_rows<Side>(order)](std::size_t row) { return values.at(row); };
     print.take_copies(find_record(TBTD::by_code(trade.head[&OfHead::type])));
     print.add(trade, letter);
 }

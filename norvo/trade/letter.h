@@ -33,7 +33,7 @@ struct Letter {
 
     std::function<bool(std::size_t row)> prints_row;  // none: all that aren't blank
     std::function<bool(std::size_t row)> is_bold;
-    std::function<rules::RowValues(TradeRow)> values_of_row;  // where one stands for several
+    std::function<rules::RowValues(std::size_t row)> values_of_row;  // where one stands for several
     std::map<std::string, std::string>
         places;                        // where the goods of each note went, by the line that names it
     std::map<std::size_t, Lots> lots;  // by the rows' places

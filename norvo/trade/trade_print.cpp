@@ -303,7 +303,7 @@ private:
             band.set(page::place, place == letter.places.end() ? "" : place->second);
         }
         const rules::RowValues values
-            = letter.values_of_row ? letter.values_of_row(row) : getLorScoNet(trade.head, row);
+            = letter.values_of_row ? letter.values_of_row(index) : getLorScoNet(trade.head, row);
         fill_from_row(band, row, values);
         band.set(page::article, is_article(row) ? row[&OfRow::article] : "")
             .set(page::description, description_of(index))

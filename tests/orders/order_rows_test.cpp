@@ -586,6 +586,26 @@ TEST_F(OrderRows, joined_on_paper_they_are_worth_what_the_total_counts)
     EXPECT_TRUE(printed.has_line({"Imponibile", "254,34"}));
 }
 
+TEST_F(OrderRows, joined_on_paper_they_keep_the_texts_under_them)
+{
+    change_settings([](auto status) { status.set(SYST::joins_customer_order_rows, 1); });
+    const auto order = confirmed_order<Selling>(
+        hotel, {{"TAZ", 1}, {"ZUC", 2}, {"TAZ", 3}, {"TAZ", 5}}, [](OrderOf<Selling>& typed) {
+            OrderTrade<Selling> trade(typed);
+            for (const auto& [row, text] : {std::pair(4, "Blu"), {3, "Rosso"}, {2, "Rosso"}, {1, "Rosso"}})
+                make_description(trade.insert_row(static_cast<std::size_t>(row)), text);
+        });
+    Printed printed;
+    ASSERT_TRUE(print_order(order));
+    std::string goods_and_texts;
+    for (const std::string& line : printed.lines())
+        for (const std::string word : {"TAZ", "ZUC", "Rosso", "Blu"})
+            if (line.starts_with(word))
+                goods_and_texts += word + ' ';
+    EXPECT_EQ(goods_and_texts, "TAZ Rosso ZUC Rosso TAZ Blu ") << printed.text();
+    EXPECT_TRUE(printed.has_line({"TAZ", "4"})) << printed.text();
+}
+
 TEST_F(OrderRows, a_suppliers_offer_is_what_he_is_paid)
 {
     const auto offer_to = [](DayNumber last) {
