@@ -24,7 +24,7 @@ std::vector<Article> crea_listaCOAL(const Article& article)
             continue;
         for (const auto& key : {DBMG::by_alternative_code, DBMG::by_barcode, DBMG::by_code})
             for (const Article& other : scan(key(article[field])))
-                if (present.insert(other.id).second)
+                if (!other[any_card::deleted] && present.insert(other.id).second)
                     related.push_back(other);
     }
     return related;

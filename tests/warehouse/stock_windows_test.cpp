@@ -32,11 +32,14 @@ TEST_F(StockWindows, a_row_takes_the_alternative_that_is_chosen_and_the_price_th
         article.set(DBMG::alternative_code, "MAC");
         article[DBMG::supplier[0]].set(DBMG::Supplier::price, rules::in_both(7));
     });
+    change(DBMG::by_code("CAF"), [](auto& deleted) {  // its orders still need it
+        deleted.set(DBMG::alternative_code, "MAC").set(any_card::deleted);
+    });
     ASSERT_TRUE(open_and_stack_arch(archive(DBMV::code)));
     play({type("N", command), type("2", command), type("01/01/2026"), key(Key::enter), type("VEN"),
         key(Key::enter), key(Key::enter), key(Key::enter), type("MAC"), key(Key::enter), key(Key::down),
-        key(Key::enter), type("2"), key(Key::enter), sees("Totale", "45,00"), type("$", command),
-        sees("Totale", "14,00")});
+        key(Key::down), key(Key::enter), type("2"), key(Key::enter), sees("Totale", "45,00"),
+        type("$", command), sees("Totale", "14,00")});
 }
 
 TEST_F(StockWindows, a_row_takes_150_serial_numbers_one_piece_each)
