@@ -72,6 +72,8 @@ template <class Side> void OrderCard<Side>::start_copy()
     for (const OfHead::Amount& paid : trade.fields.payments)
         trade.head.set(paid, {});
     if constexpr (!Side::purchases) {
+        if (is_on(program_option::reseller))
+            head.set(DBOR::web_reference, "");  // it says with which document the original has left
         for (const auto& advance : DBOR::advance)
             std::ranges::fill(head[advance].bytes(), std::byte {});
     }

@@ -2,6 +2,9 @@
 
 #include "database/records.h"
 #include "norvo/session/program_options.h"
+#include "rules/evasion.h"
+
+#include <algorithm>
 
 namespace norvo {
 
@@ -26,10 +29,12 @@ static Result assegna_ddt_numsped2ord(std::int32_t number_of_order, std::int32_t
 
 Result name_document_in_order(const Document& document)
 {
-    if (!is_on(program_option::reseller) || document.rows.empty() || document.rows[0][DBRI::order] <= 0)
+    const auto first = std::ranges::find_if(document.rows,  // lines that name the order may stand above it
+        [](const auto& row) { return rules::names_article(row.characters(DBRI::article)); });
+    if (!is_on(program_option::reseller) || first == document.rows.end() || (*first)[DBRI::order] <= 0)
         return 0;
     return assegna_ddt_numsped2ord(
-        document.rows[0][DBRI::order], document.head[DBDF::number], document.head[DBDF::date]);
+        (*first)[DBRI::order], document.head[DBDF::number], document.head[DBDF::date]);
 }
 
 }

@@ -740,6 +740,7 @@ TEST_F(DocumentVariants, a_kit_priced_as_one_has_its_price_on_the_heading_articl
 TEST_F(DocumentVariants, a_resellers_order_learns_the_note_that_ships_it)
 {
     turn_on(program_option::reseller);
+    change_settings([](auto status) { status.set(SYST::refers_to_order); });
     confirmed(draft("DT", 9, hotel, {{"TAZ", 1}}));
     const auto order = find_record(DBOR::by_number(1));
     Document note = new_document("DT", march(10));
@@ -748,6 +749,11 @@ TEST_F(DocumentVariants, a_resellers_order_learns_the_note_that_ships_it)
     ASSERT_EQ(dbro2fmdf(trade, order), 0);
     confirmed(note);
     EXPECT_EQ(find_record(DBOR::by_number(1))[DBOR::web_reference], "2");
+
+    Sheet copy(archive(DBOR::code));
+    ASSERT_GE(copy.card.show(order.id), 0);
+    copy.card.start_copy();
+    EXPECT_EQ(copy.text(DBOR::web_reference), "");
 }
 
 TEST_F(DocumentVariants, the_last_price_is_that_of_the_customers_last_sale_before_the_day)
