@@ -152,8 +152,7 @@ Terms Calculation::terms_below(std::size_t place)
         return {{place, 1}};
     const auto next_level = static_cast<SheetLevel>(static_cast<int>(item.level) + 1);
     Terms sum;
-    for (std::size_t below = place + 1; below < items.size() && items[below].code.starts_with(item.code);
-         ++below) {
+    for (std::size_t below = place + 1; below < items.size() && items[below].level > item.level; ++below) {
         if (items[below].level != next_level)
             continue;
         if (next_level == SheetLevel::detail)

@@ -27,7 +27,7 @@ enum class SheetLevel { section = 1, item, sub_item, detail };
 enum class SheetSection { none, assets, liabilities, costs, revenues, memorandum };
 
 struct SheetItem {
-    std::string code;  // those below it begin with it
+    std::string code;  // those below it follow it: B.I.1 is one of B.I, and B.II isn't
     SheetLevel level = SheetLevel::detail;
     SheetSection section = SheetSection::none;  // that of the section before it counts
     bool shown = true;

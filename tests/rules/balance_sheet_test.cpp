@@ -57,6 +57,21 @@ TEST(BalanceSheet, what_rounding_leaves_goes_to_the_reserves)
     EXPECT_TRUE(sheet.imbalance.is_zero());
 }
 
+TEST(BalanceSheet, an_item_adds_up_nothing_of_one_whose_code_begins_alike)
+{
+    Sheet sheet {};
+    for (const char* code : {"B", "B.I", "B.I.1", "B.I.1.a", "B.II", "B.II.1", "B.II.1.a"})
+        sheet.items.push_back({.code = code,
+            .level = static_cast<SheetLevel>(1 + std::ranges::count(std::string_view(code), '.')),
+            .section = SheetSection::assets});
+    sheet.post("B.I.1.a", 100);
+    sheet.post("B.II.1.a", 200);
+    sheet.calculate(nullptr);
+    EXPECT_EQ(sheet["B.I"].exact.current, 1);
+    EXPECT_EQ(sheet["B.II"].exact.current, 2);
+    EXPECT_EQ(sheet["B"].exact.current, 3);
+}
+
 TEST(BalanceSheet, formulas_subtract_subtractions_and_survive_a_circle)
 {
     Sheet sheet {"1", "11", "111", "1111", "1112", "4", "41", "42", "43", "44"};
