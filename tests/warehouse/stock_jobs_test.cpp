@@ -1,6 +1,7 @@
 #include "common/documents.h"
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
+#include "database/marks.h"
 #include "database/protocol.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/warehouse/jobs/code_variation.h"
@@ -414,7 +415,8 @@ TEST_F(PriceVariations, a_price_is_not_worked_out_across_a_currency_without_a_ra
 
 TEST_F(StockJobs, a_code_is_replaced_only_where_it_stands_whole_within_the_range)
 {
-    ASSERT_GT(store_record(Record<TBCT::Stored>().set(TBCT::CTCD, "NU"), 0), 0);
+    for (const char* code : {"NU", "NU01"})
+        ASSERT_GT(store_record(Record<TBCT::Stored>().set(TBCT::CTCD, code), 0), 0);
     add_article("A", "VE");
     add_article("B", "VE01");
     add_article("C", "VE");
@@ -422,6 +424,7 @@ TEST_F(StockJobs, a_code_is_replaced_only_where_it_stands_whole_within_the_range
     const auto fields = coded_fields(DBMG::code);
     const auto category = std::ranges::find(fields, "Categoria", &CodedField::title);
     ASSERT_NE(category, fields.end());
+    EXPECT_EQ(fields.back().title, "Fornitore 3");
 
     CodeVariationPanel panel;
     panel.options.archive = VARC::Archive::articles;
@@ -431,12 +434,19 @@ TEST_F(StockJobs, a_code_is_replaced_only_where_it_stands_whole_within_the_range
     panel.options.new_value = "XX";
     EXPECT_EQ(panel.refusal().code, refusal::not_in_archive);
     panel.options.new_value = "NU";
-    EXPECT_EQ(panel.refusal().code, 0);
+    EXPECT_EQ(panel.refusal().code, refusal::code_too_short) << "it is a group of categories";
+    panel.options.new_value = "NU01";
+    for (const bool is_deleted : {true, false}) {
+        auto new_category = find_record(TBCT::by_code("NU01"));
+        database::set_mark(new_category.bytes(), database::Mark::greyed, is_deleted);
+        ASSERT_GT(store_record(new_category, new_category.id), 0);
+        EXPECT_EQ(panel.refusal().code, is_deleted ? refusal::code_deleted : 0);
+    }
     EXPECT_EQ(run<CodeVariationPanel>(panel.options), "Schede variate: 2.");
     std::string categories;
     for (const char* code : {"A", "B", "C", "D"})
         categories += article(code)[DBMG::category] + " ";
-    EXPECT_EQ(categories, "NU VE01 NU VE ");
+    EXPECT_EQ(categories, "NU01 VE01 NU01 VE ");
 
     add_article("E");
     panel.options.old_value = panel.options.new_value = panel.options.cards.to = "";

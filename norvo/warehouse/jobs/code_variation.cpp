@@ -1,9 +1,11 @@
 #include "norvo/warehouse/jobs/code_variation.h"
 
 #include "common/errors.h"
+#include "common/ledger.h"
 #include "database/records.h"
 #include "database/transaction.h"
 #include "norvo/cards/codes.h"
+#include "norvo/cards/open_card.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/columns.h"
 #include "norvo/session/records.h"
@@ -28,12 +30,13 @@ struct VariedArchive {
     Code code;
     Field key;
     std::int32_t Options::*chosen_field;
+    int type_of_card = 0;  // that has such fields; 0: any
 };
 
 // In the order of the panel's choice.
 constexpr VariedArchive nomi[] = {
     {DBCF::code, DBCF::CFCD, &Options::party_field},
-    {DBSK::code, DBSK::code_of_account, &Options::account_field},
+    {DBSK::code, DBSK::code_of_account, &Options::account_field, lskl::sub_account},
     {DBPE::code, DBPE::PECD, &Options::payee_field},
     {DBMG::code, DBMG::MGCD, &Options::article_field},
 };
@@ -48,8 +51,13 @@ std::vector<CodedField> coded_fields(Code archive)
     std::vector<CodedField> fields;
     for (const IndexColumn& column : fill_desclist_from_card(*known)) {
         const Kt2DataItem& item = column.item;
-        if (const Code other = archive_of_codes(*known, column); other && item.type == item_type::text)
-            fields.push_back({column.title, {item.id, item.offset, item.length, item.type}, other});
+        const Code other = archive_of_codes(*known, column);
+        if (!other || item.type != item_type::text)
+            continue;
+        const auto alike = std::ranges::count_if(
+            fields, [&](const CodedField& field) { return field.title.starts_with(column.title); });
+        fields.push_back({column.title + (alike ? " " + std::to_string(alike + 1) : ""),
+            {item.id, item.offset, item.length, item.type}, other});
     }
     return fields;
 }
@@ -161,6 +169,17 @@ void CodeVariationPanel::rules()
         options.conditions.clear();
 }
 
+// What it would say to who types the code there: it may be marked as deleted, or stand for a group.
+static std::int32_t answer_of_card(const VariedArchive& archive, Code field, std::string_view code)
+{
+    OpenCard card(*getnamedarchinfo(archive.code));
+    card.start_new(archive.type_of_card);
+    if (!card.logic->has(field))
+        return 0;
+    card.logic->set_text(field, code);
+    return card.field_changed(field);
+}
+
 static Refusal cfp_variaz_cod(const Options& options)
 {
     const std::optional<CodedField> varied = field_of(options);
@@ -170,7 +189,10 @@ static Refusal cfp_variaz_cod(const Options& options)
     const auto knows = [&code](Code archive) { return ZRTKeyExists(archive, 1, code); };
     const bool exists = stored::text(code) == options.new_value
         && std::ranges::any_of(GetExtraDBDataList(varied->field.id, varied->refers_to), knows);
-    return {exists ? 0 : refusal::not_in_archive, options.new_value};
+    const std::int32_t answer = exists
+        ? answer_of_card(archive_of(options), varied->field.id, options.new_value)
+        : refusal::not_in_archive;
+    return {refuses(answer) ? answer : 0, options.new_value};
 }
 
 Refusal CodeVariationPanel::check()
