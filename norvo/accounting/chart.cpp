@@ -38,10 +38,18 @@ static int level_of(std::string_view code)
     }
 }
 
-// Accounts belong to the last level of the balance sheet, in the section of their own kind.
+constexpr int level_of_accounts = 4;  // the last one of the balance sheet
+
+// What an account has on its unusual side would be lost on any other.
+static std::int32_t check_other_line(CardLogic& card)
+{
+    const auto line = find_record(TBXE::by_code(card[DBSK::other_layout_line]));
+    return !line || line[TBXE::XEli] == level_of_accounts ? 0 : refusal::group_takes_no_accounts;
+}
+
+// Accounts stand in the section of their own kind.
 static std::int32_t check_grcee(CardLogic& card)
 {
-    constexpr int level_of_accounts = 4;
     const auto line = find_record(TBXE::by_code(card[DBSK::layout_line]));
     if (!line)
         return 0;
@@ -116,6 +124,7 @@ void AccountCard::rules(Rules& r)
         .starts_with(DBSK::of_assets, no)
         .starts_with(DBSK::is_allocated, no);
     r.changed(DBSK::layout_line, check_grcee);
+    r.changed(DBSK::other_layout_line, check_other_line);
     r.on({DAR0, AVE0, DAR1, AVE1}, [this](CardLogic&) { upd_sumsa(); });
 }
 

@@ -1,4 +1,5 @@
 #include "common/accounts.h"
+#include "common/errors-accounting.h"
 #include "database/records.h"
 #include "records/DBSK.h"
 #include "tests/accounting/month_fixture.h"
@@ -26,6 +27,15 @@ TEST_F(Chart, a_save_keeps_what_was_posted_while_the_card_was_open)
     const auto stored = find_record(DBSK::by_code(bank));
     EXPECT_EQ(stored[DBSK::layout_line], "20.20.20.05");
     EXPECT_EQ(stored[DBSK::totals[0]][DBSK::Totals::balance], rules::Dec(36939, 2));
+}
+
+TEST_F(Chart, no_balance_goes_to_a_heading)
+{
+    Sheet sheet(archive(DBSK::code));
+    sheet.edit(find_record(DBSK::by_code(bank)).id);
+    for (const auto& line : {DBSK::layout_line, DBSK::other_layout_line})
+        EXPECT_EQ(sheet.type(line, "20.20"), refusal::group_takes_no_accounts);
+    EXPECT_EQ(sheet.type(DBSK::other_layout_line, "20.20.20.05"), 0);
 }
 
 }
