@@ -43,6 +43,7 @@ public:
     void to_card() override;
     void locked() override { set_editable(true); }
     void command(Code object, int button) override;
+    std::int32_t check() override;
     std::int32_t may_delete(std::int32_t user) override
     {
         return user == first_user ? refusal::first_user_stays : 0;
@@ -165,6 +166,19 @@ void User::to_card()
     write_operations(rights, card->bytes());
     if (new_password)
         store_new_password(card->bytes(), *new_password);
+}
+
+// Nobody could give the first user back what he has taken from himself.
+std::int32_t User::check()
+{
+    constexpr std::pair<Code, int> to_reach_users[]
+        = {{id("PRIV"), right::create}, {TBPU::code, right::open | right::modify}};
+    for (const auto& [operation, needed] : to_reach_users) {
+        const auto own = std::ranges::find(rights.operations, operation, &Operation::code);
+        if (card->id() == first_user && own != rights.operations.end() && (own->rights & needed) != needed)
+            return refusal::first_user_shut_out;
+    }
+    return 0;
 }
 
 // Entries of one archive lie together.

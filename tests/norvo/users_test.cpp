@@ -1,5 +1,6 @@
 #include "card_fixture.h"
 #include "common/errors.h"
+#include "common/upkeep.h"
 #include "norvo/tables/user_rights.h"
 #include "norvo/tables/users.h"
 #include "records/TBPU.h"
@@ -78,6 +79,10 @@ TEST_F(UserCards, rights_are_stored_and_copied_from_another_user)
     ASSERT_GE(ZRTGetRecordFromRecID(id("TBPU"), anna, zrt_udp.user), 0);
     EXPECT_EQ(get_permission(id("DBCF"), right::any), right::open);
     EXPECT_EQ(get_permission(id("TBZO"), right::any), 0);
+
+    sheet.edit(1);
+    EXPECT_EQ(sheet.choose(COPY, static_cast<int>(common_list(id("lute")).size())), 0);
+    EXPECT_EQ(sheet.card.check(), refusal::first_user_shut_out) << "nobody could change any rights again";
 
     sheet.card.start_new();
     ASSERT_EQ(ZRTDeleteRecordFromRecID(id("TBPU"), anna), 0);
