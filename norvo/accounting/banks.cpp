@@ -97,9 +97,8 @@ void CompanyBank::rules(Rules& r)
 {
     CardLogic::rules(r);
     r.on({BZBA}, [this](CardLogic&) { bz_display_banca(); });
-    r.changed(BZCC, [this](CardLogic&) { return fill_account(), 0; });
     for (const FieldId part : {BZBA, BZCC})
-        r.changed(part, [this](CardLogic&) { return proponi_codice_cin(), 0; });
+        r.changed(part, [this](CardLogic&) { return fill_account(), proponi_codice_cin(), 0; });
     r.on({BZBA, BZCC, BZCI, BZCH}, [this](CardLogic&) { set_text(BZBB, iban()); });
     r.on({BZBC, BZBU}, [](CardLogic& card) { card.set(BZSD, rules::sum(card[BZBC], -card[BZBU])); });
     r.on({BZDC, BZDU}, [](CardLogic& card) { card.set(BZSU, rules::sum(card[BZDC], -card[BZDU])); });
@@ -174,9 +173,14 @@ void CompanyBank::command(Code object, int)
     holder->go_to(BZBA);
 }
 
+// Invoices ask for the money there. Who has the card open may have corrected the branch meanwhile.
 std::int32_t CompanyBank::checked()
 {
-    return refuse_at(BZCC, rules::check_iban(iban()) == 0 ? 0 : warning::wrong_bank_account);
+    bz_display_banca();
+    set_text(BZBB, iban());
+    if (rules::is_good_iban(iban()))
+        return 0;
+    return refuse_at(rules::check_iban(iban()) == 0 ? BZCH : BZCC, warning::wrong_bank_account);
 }
 
 }

@@ -67,10 +67,31 @@ TEST_F(Banks, an_account_of_the_company_takes_its_coordinates_from_the_branch)
     EXPECT_EQ(account.type(BZCI, "Y"), 0);
     EXPECT_EQ(account.card.check(), -4031);
 
+    EXPECT_EQ(account.type(BZCI, "X"), 0);
+    EXPECT_EQ(account.type(BZCH, "06"), 0);
+    EXPECT_EQ(account.card.check(), -4031) << "invoices would ask for the money there";
+    EXPECT_EQ(account.card.logic->wrong_field, BZCH.id);
+
     EXPECT_EQ(account.type(BZBA, "NONE"), -2015);
     EXPECT_EQ(account.text(BZDE), "Popolare");
     EXPECT_EQ(account.type(BZBA, ""), 0);
     EXPECT_EQ(account.text(BZDE), "");
+}
+
+TEST_F(Banks, an_account_that_is_typed_before_its_bank_is_filled_up_too)
+{
+    Sheet account(archive(id("DBBZ")));
+    account.card.start_new();
+    EXPECT_EQ(account.type(BZCC, "123456"), 0);
+    EXPECT_EQ(account.type(BZCH, "60"), 0);
+    EXPECT_EQ(account.type(BZBA, "BPM"), 0);
+    EXPECT_EQ(account.text(BZBB), "IT60X0542811101000000123456");
+    EXPECT_EQ(account.type(BZCD, "SEDE"), 0);
+    EXPECT_EQ(account.type(BZde, "Conto della sede"), 0);
+    EXPECT_EQ(account.card.check(), 0);
+    auto branch = find_record(DBBA::by_code("BPM"));
+    ASSERT_TRUE(store_record(branch.set(DBBA::BACA, "11102"), branch.id).ok());
+    EXPECT_EQ(account.card.check(), -4031) << "its branch has other coordinates by now";
 }
 
 TEST_F(Banks, what_is_granted_and_not_used_is_available)
