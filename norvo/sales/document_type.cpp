@@ -125,6 +125,8 @@ void DocumentCard::take_copied_document()
     leave_returned_goods();
     write_due_dates(trade.head, {});
     head.set(DBDF::date, proposed_date()).set(DBDF::credit_state, DBDF::within_credit);
+    if (head[DBDF::delivered_on] < head[DBDF::date])
+        head.set(DBDF::delivered_on, 0);
     head.set(DBDF::number, new_document(head[DBDF::type], proposed_date()).head[DBDF::number]);
 }
 

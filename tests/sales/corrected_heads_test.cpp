@@ -341,6 +341,16 @@ TEST_F(CorrectedHeads, a_copy_has_the_rate_of_its_day_and_deducts_nothing_again)
     EXPECT_EQ(sheet.fields()[DBDF::total].euro, total);
 }
 
+TEST_F(CorrectedHeads, a_copy_asks_the_courier_for_no_day_that_has_passed)
+{
+    begin(hotel);
+    sell("MAC", 1);
+    ASSERT_EQ(sheet.enter(DBDF::delivered_on, march(2)), 0);
+    ASSERT_GE(sheet.card.show(sheet.save()), 0);
+    sheet.card.start_copy();
+    EXPECT_EQ(sheet.fields()[DBDF::delivered_on], 0);
+}
+
 TEST_F(CorrectedHeads, an_advance_is_deducted_once_and_where_its_vat_code_is)
 {
     const Document advance = confirmed(draft("FT", 10, hotel, {{"ZUC", 2}}));
