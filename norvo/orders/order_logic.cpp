@@ -117,7 +117,7 @@ template <class Side> void OrderCard<Side>::rules(Rules& table)
     on_change(table, {field.type}, [this] { return type_changed(); });
     on_change(table, {field.causal}, [this] { return causal_changed(); });
     on_change(table, {field.reason}, {}, DueDates::afresh);
-    on_change(table, {Side::delivery_date});
+    on_change(table, {Side::delivery_date}, [this] { delivery_changed(); });
     on_change(table,
         {field.type, field.causal, field.from_warehouse, field.from_deposit, field.to_warehouse,
             field.to_deposit},
@@ -148,6 +148,22 @@ template <class Side> std::int32_t OrderCard<Side>::causal_changed()
     if (refusal == 0)
         take_causal(trade.head);
     return refusal;
+}
+
+// Rows with another day than the order had have their own, and so have all where purchases say when goods
+// come.
+template <class Side> void OrderCard<Side>::delivery_changed()
+{
+    if (!Side::purchases && is_on(program_option::dates_from_purchases))
+        return;
+    std::vector<std::byte> before = followed_head();
+    const DayNumber former = RecordRef<typename Side::Head>(before)[Side::delivery_date];
+    for (Row& row : rows()) {
+        if (!is_article(trade_row(row)) || keeps_terms(row) || row[Side::row_delivery_date] != former)
+            continue;
+        row.set(Side::row_delivery_date, head[Side::delivery_date]);
+        show_row(row);
+    }
 }
 
 template <class Side> void OrderCard<Side>::show_totals()

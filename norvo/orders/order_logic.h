@@ -92,6 +92,7 @@ private:
     std::int32_t check_party() const;
     std::int32_t type_changed();
     std::int32_t causal_changed();
+    void delivery_changed();
     std::int32_t why_row_stays(const Row& row) const;
     void lock_row(Row& row);
     Result find_taken_rows(std::vector<TakenRow>& taken);

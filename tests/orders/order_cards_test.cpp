@@ -360,6 +360,24 @@ TEST_F(Orders, who_pays_the_vat_is_as_an_order_says_on_each_kind_of_invoice)
     EXPECT_EQ(reason_with(usual, {"customer", "FT", "order"}), "FV");
 }
 
+template <class Side> static void expect_rows_to_follow_delivery(std::string_view party)
+{
+    OrderSheet<Side> sheet(party);
+    sheet.order("MAC", 4, 90);
+    EXPECT_EQ(sheet.enter(sheet.order("TAZ", 3, 5), Side::row_delivery_date, march(15)), 0);
+    for (const DayNumber day : {march(20), march(31)}) {
+        ASSERT_EQ(sheet.choose(Side::delivery_date, day), 0);
+        EXPECT_EQ(sheet.fields().rows()[1][Side::row_delivery_date], day);
+        EXPECT_EQ(sheet.fields().rows()[2][Side::row_delivery_date], march(15)) << "it has its own";
+    }
+}
+
+TEST_F(Orders, another_day_of_delivery_is_that_of_the_rows_without_their_own)
+{
+    expect_rows_to_follow_delivery<Selling>(hotel);
+    expect_rows_to_follow_delivery<Buying>(wholesaler);
+}
+
 TEST_F(Orders, open_rows_begin_with_the_first_article_that_has_something_to_evade)
 {
     OrderSheet<Selling> sheet(bar);
