@@ -63,8 +63,8 @@ template <class Side> void OrderCard<Side>::new_card(bool copy)
     show_head();
 }
 
-// A draft of today, without the days of delivery that have passed, and without what was paid for the
-// original.
+// A draft of today, without the days of delivery that have passed, and without what was paid or granted for
+// the original.
 template <class Side> void OrderCard<Side>::start_copy()
 {
     trade.head.set(&OfHead::date, today());
@@ -76,6 +76,7 @@ template <class Side> void OrderCard<Side>::start_copy()
             head.set(DBOR::web_reference, "");  // it says with which document the original has left
         for (const auto& advance : DBOR::advance)
             std::ranges::fill(head[advance].bytes(), std::byte {});
+        head.set(DBOR::credit_state, DBDF::within_credit);
     }
     head.set(Side::marks, 0u).set(Side::state, lors::to_confirm);
     if (head[Side::delivery_date] < today())

@@ -3,6 +3,7 @@
 #include "common/errors-sales.h"
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
+#include "common/lists.h"
 #include "common/orders.h"
 #include "common/stock.h"
 #include "norvo/orders/delivery_dates.h"
@@ -358,6 +359,20 @@ TEST_F(Orders, who_pays_the_vat_is_as_an_order_says_on_each_kind_of_invoice)
     EXPECT_EQ(reason_with(split, {"DT", "order", "FT", "another", "customer"}), "FVSP");
     EXPECT_EQ(reason_with(usual, {"DT", "order", "FT"}), "FV");
     EXPECT_EQ(reason_with(usual, {"customer", "FT", "order"}), "FV");
+}
+
+TEST_F(Orders, credit_granted_for_one_is_not_granted_for_its_copy)
+{
+    change(DBCF::by_code(hotel), [](auto& customer) { customer.set(DBCF::CFfs, lfid::blocked); });
+    OrderSheet<Selling> sheet(hotel);
+    sheet.order("MAC", 1);
+    EXPECT_EQ(sheet.fields()[DBOR::credit_state], DBDF::over_credit);
+    ASSERT_EQ(sheet.enter(DBOR::credit_state, DBDF::credit_granted), 0);
+    const auto order = sheet.save();
+    EXPECT_EQ(order.head[DBOR::credit_state], DBDF::credit_granted);
+    ASSERT_GE(sheet.card.show(order.number()), 0);
+    sheet.card.start_copy();
+    EXPECT_EQ(sheet.fields()[DBOR::credit_state], DBDF::over_credit);
 }
 
 template <class Side> static void expect_rows_to_follow_delivery(std::string_view party)
