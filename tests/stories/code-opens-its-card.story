@@ -73,6 +73,3 @@ fill-cell 1 Partita: 259060
 to-cell 1 Partita
 round trips 6: keys Shift+F4
 see 9060
-kill
-at server
-quit
