@@ -82,8 +82,8 @@ template <class Side> void OrderCard<Side>::start_copy()
     if (head[Side::delivery_date] < today())
         head.set(Side::delivery_date, 0);
     for (Row& row : rows()) {
-        if (row[Side::row_delivery_date] < today())
-            row.set(Side::row_delivery_date, 0);
+        if (row[Side::row_delivery_date] < today() && is_article(trade_row(row)))
+            row.set(Side::row_delivery_date, head[Side::delivery_date]);
     }
 }
 
@@ -151,16 +151,20 @@ template <class Side> std::int32_t OrderCard<Side>::causal_changed()
     return refusal;
 }
 
-// Rows with another day than the order had have their own, and so have all where purchases say when goods
-// come.
+// Rows with another day than the order had have their own, and so have those where one was typed; all have
+// where purchases say when goods come.
 template <class Side> void OrderCard<Side>::delivery_changed()
 {
     if (!Side::purchases && is_on(program_option::dates_from_purchases))
         return;
     std::vector<std::byte> before = followed_head();
     const DayNumber former = RecordRef<typename Side::Head>(before)[Side::delivery_date];
+    const auto has_own = [&](const Row& row) {
+        return !row.blank(Side::row_delivery_date)
+            && (row[Side::row_delivery_date] != former || row.was_typed(Side::row_delivery_date.id));
+    };
     for (Row& row : rows()) {
-        if (!is_article(trade_row(row)) || keeps_terms(row) || row[Side::row_delivery_date] != former)
+        if (!is_article(trade_row(row)) || keeps_terms(row) || has_own(row))
             continue;
         row.set(Side::row_delivery_date, head[Side::delivery_date]);
         show_row(row);

@@ -380,10 +380,13 @@ template <class Side> static void expect_rows_to_follow_delivery(std::string_vie
     OrderSheet<Side> sheet(party);
     sheet.order("MAC", 4, 90);
     EXPECT_EQ(sheet.enter(sheet.order("TAZ", 3, 5), Side::row_delivery_date, march(15)), 0);
-    for (const DayNumber day : {march(20), march(31)}) {
+    Row& blank = sheet.order("MAC", 1, 90);
+    for (const DayNumber day : {march(20), march(15), march(31)}) {
+        blank.set(Side::row_delivery_date, 0);
         ASSERT_EQ(sheet.choose(Side::delivery_date, day), 0);
         EXPECT_EQ(sheet.fields().rows()[1][Side::row_delivery_date], day);
         EXPECT_EQ(sheet.fields().rows()[2][Side::row_delivery_date], march(15)) << "it has its own";
+        EXPECT_EQ(blank[Side::row_delivery_date], day) << "it had none";
     }
 }
 
