@@ -16,6 +16,7 @@
 #include "records/DBMG.h"
 
 #include <algorithm>
+#include <functional>
 #include <map>
 #include <ranges>
 #include <set>
@@ -76,6 +77,9 @@ public:
                 gone.push_back(
                     {card_change::deleted, card, std::move(noted.deleted), FieldChanges(known).text()});
         }
+        // What stands below a code begins with it, and goes first.
+        std::ranges::stable_sort(gone, std::greater(),
+            [this](const Change& change) { return text_of(code_of(stored, change.record)); });
         for (const auto& [card, noted] : cards)
             if (const Result read = read_card(card, noted, freed); !read.ok())
                 return read;
