@@ -1,6 +1,7 @@
 #include "rules/balance_sheet.h"
 
 #include "common/ledger.h"
+#include "kt4/base/text.h"
 
 #include <algorithm>
 #include <map>
@@ -46,7 +47,7 @@ std::vector<FormulaTerm> terms_of_formula(std::string_view formula)
     while (!formula.empty()) {
         const std::size_t end = std::min(formula.find_first_of("+- "), formula.size());
         if (end > 0)
-            terms.push_back({std::string(formula.substr(0, end)), sign});
+            terms.push_back({to_capitals(formula.substr(0, end)), sign});
         if (end < formula.size() && formula[end] != ' ')
             sign = formula[end] == '-' ? -1 : 1;
         formula.remove_prefix(std::min(end + 1, formula.size()));
