@@ -72,7 +72,7 @@ static bool has_lower(std::int32_t entry)
 {
     const std::string upper = record_by_id<Of>(entry)[code];
     for (const auto& other : scan(by_code.beginning(upper)))
-        if (std::ranges::count(above(other[code]), upper) > 0)
+        if (!other[any_card::deleted] && std::ranges::count(above(other[code]), upper) > 0)
             return true;
     return false;
 }
