@@ -513,9 +513,11 @@ static void find_carrier(TradeHead head, Text code, Text name)
             head.set(code, carrier[TBVE::VECD]);
             head.set(name, carrier[TBVE::VEDE]);
         }
-    } else if (const auto carrier = find_record(TBVE::by_code(head[code]));
-               carrier && folded(typed).find(folded(carrier[TBVE::VEDE])) == std::string::npos) {
-        head.set(code, "");
+    } else if (const auto carrier = find_record(TBVE::by_code(head[code]))) {
+        const std::string known = folded(carrier[TBVE::VEDE]);
+        const bool is_short = !typed.empty() && known.find(folded(typed)) != std::string::npos;
+        if (!is_short && folded(typed).find(known) == std::string::npos)
+            head.set(code, "");
     }
 }
 
