@@ -218,8 +218,12 @@ TEST_F(JournalCards, amounts_may_be_typed_with_their_vat)
 {
     const std::int32_t before = configured(configuration::more_variants);
     configure(configuration::more_variants, before | 0x80);
+    begin(DBPN::invoice, "FARC", supplier, "1");
+    EXPECT_EQ(shown(add_line(purchases, "100", "22")[DBRN::taxable]), "100.00") << "no VAT is charged";
     begin(DBPN::invoice, "FV", customer, "1");
     Row& row = add_line(sales, "122", "22");
+    for (const char* const code : {"N4", "22"})
+        EXPECT_EQ(type(row, DBRN::vat_code, code), 0);
     configure(configuration::more_variants, before);
     EXPECT_EQ(shown(row[DBRN::taxable]) + " " + shown(row[DBRN::vat]), "100.00 22.00");
     EXPECT_EQ(type(row, DBRN::vat_code, "22D4"), warning::undeductible_not_purchase);

@@ -1,6 +1,7 @@
 // The rows of invoices and takings: an account, an amount and its VAT.
 #include "common/errors.h"
 #include "common/journal.h"
+#include "common/lists.h"
 #include "database/records.h"
 #include "norvo/accounting/journal/account_checks.h"
 #include "norvo/accounting/journal/journal_card.h"
@@ -18,6 +19,14 @@ namespace norvo {
 
 using namespace journal;
 using DBRN::taxable, DBRN::taxable_in_currency, DBRN::vat, DBRN::vat_code;
+
+namespace {
+
+struct HadVat {  // of a line: its amount is without VAT by now
+    bool since_typed = false;
+};
+
+}
 
 static void take_vat_out(Row& row, const rules::Dec& amount)
 {
@@ -54,7 +63,11 @@ void JournalCard::line_rules(RowRules& r)
     }
     for (const FieldId field : {FieldId(taxable), FieldId(vat_code), FieldId(taxable_in_currency)})
         r.changed(field, [this](Row& row) { return ask_first(*this, check_undeductible(row)); });
-    r.changed(taxable, [this](Row& row) { return calcimpiva(row), 0; });
+    r.changed(taxable, [this](Row& row) {
+        row.extra<HadVat>() = {};
+        calcimpiva(row);
+        return 0;
+    });
     r.changed(vat_code, [this](Row& row) { return vat_code_changed(row), 0; });
     r.total(DBPN::taxable, taxable).total(DBPN::vat, vat);
     if (type() == DBPN::intra_eu) {
@@ -98,10 +111,21 @@ void JournalCard::calcimpiva(Row& row)
         row.set(vat, rules::vat_on(code[TBAI::rate], row[taxable], get_valuta_di_conto()));
 }
 
+// Under reverse charge the supplier's invoice has none.
+static bool is_charged(const Reason& reason, const VatTerms& terms)
+{
+    const int handling = reason[TBCC::vat_handling];
+    const bool is_reversed = handling == lcai::reverse_charge || handling == lcai::self_invoice
+        || (handling == lcai::reverse_charge_by_code && terms.reverse_charge);
+    return !is_purchase(reason) || !is_reversed;
+}
+
 void JournalCard::vat_code_changed(Row& row)
 {
-    const bool includes_vat
-        = type() == DBPN::invoice && is_on(program_option::amounts_typed_with_vat) && row.blank(vat);
+    bool& had_vat = row.extra<HadVat>().since_typed;
+    had_vat = had_vat || !row.blank(vat);
+    const bool includes_vat = type() == DBPN::invoice && is_on(program_option::amounts_typed_with_vat)
+        && !had_vat && is_charged(reason(), line_of(row).terms());
     calcimpiva(row);
     if (includes_vat)
         take_vat_out(row, row[taxable]);
