@@ -500,6 +500,7 @@ TEST_F(Commissions, the_card_takes_its_article_and_works_out_the_amounts)
     Sheet sheet(archive(DBPR::code));
     sheet.card.start_new();
     CardLogic& card = sheet.fields();
+    EXPECT_EQ(sheet.card.check(), refusal::value_needed) << "no list would have it";
     EXPECT_EQ(sheet.choose(DBPR::date, march(12)), refusal::commissions_settled);
     EXPECT_EQ(sheet.choose(DBPR::date, march(13)), 0);
     EXPECT_EQ(sheet.type(DBPR::customer, bar), 0);

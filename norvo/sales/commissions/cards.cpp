@@ -94,6 +94,8 @@ class CommissionCard final : public CardLogic {
 
     std::int32_t take_date()
     {
+        if (blank(date))
+            return 0;
         if ((*this)[date] <= commissions_settled_to())
             return refusal::commissions_settled;
         set(year, calendar_date((*this)[date]).year);
