@@ -314,6 +314,18 @@ TEST_F(IntraEu, a_record_that_was_deleted_stays_away_until_its_goods_change)
     EXPECT_EQ(copy[DBDI::movement], 0);
 }
 
+TEST_F(IntraEu, a_typed_sale_comes_from_the_companys_province_unless_its_article_names_another)
+{
+    change(DBMG::by_code("MAC"), [](auto& article) { article.set(DBMG::origin_province, "TV"); });
+    const std::string own = company_record()[TBUT::UTpr];
+    Sheet sheet(archive(DBDI::code));
+    sheet.card.start_new(DBDI::sales);
+    for (const auto& [article, province] : {std::pair("MAC", std::string("TV")), std::pair("MOKA", own)}) {
+        EXPECT_EQ(sheet.type(DBDI::article, article), 0);
+        EXPECT_EQ(sheet.text(DBDI::origin_province), province);
+    }
+}
+
 TEST_F(IntraEu, goods_wait_for_a_run_until_each_row_has_its_record)
 {
     const Printed printed;

@@ -72,7 +72,9 @@ class IntrastatCard final : public CardLogic {
             return;
         set(DBDI::customs_code, article[DBMG::customs_code]);
         if (is_sale())
-            set(DBDI::origin_province, article[DBMG::origin_province]);
+            set(DBDI::origin_province,
+                article && article.blank(DBMG::origin_province) ? company_record()[TBUT::UTpr]
+                                                                : article[DBMG::origin_province]);
         else
             set(DBDI::origin, article[DBMG::origin_country]);
     }
