@@ -5,6 +5,7 @@
 #include "norvo/upkeep/year_change.h"
 #include "norvo/warehouse/movement_from_orders.h"
 #include "records/DBDI.h"
+#include "records/TBTC.h"
 #include "tests/database/failing_write.h"
 #include "tests/norvo/desk_fixture.h"
 #include "tests/prints/printed.h"
@@ -355,6 +356,18 @@ TEST_F(IntraEu, goods_wait_for_a_run_until_each_row_has_its_record)
     EXPECT_EQ(wait(), std::pair(false, false)) << "their records have followed";
     correct(march(20), 2);
     EXPECT_EQ(wait(), std::pair(true, true));
+}
+
+TEST_F(IntraEu, a_typed_record_has_the_delivery_terms_of_its_own_party)
+{
+    ASSERT_GT(store_record(Record<TBTC::Stored>().set(TBTC::TCCD, "X").set(TBTC::TCin, 2), 0), 0);
+    change(DBCF::by_code("C00007"), [](auto& customer) { customer.set(DBCF::delivery_terms, "X"); });
+    Sheet sheet(archive(DBDI::code));
+    sheet.card.start_new(DBDI::sales);
+    for (const auto& [party, terms] : {std::pair("C00007", 2), std::pair("C00002", 0)}) {
+        EXPECT_EQ(sheet.type(DBDI::party, party), 0);
+        EXPECT_EQ(sheet.fields()[DBDI::delivery_terms], terms);
+    }
 }
 
 TEST_F(IntraEu, a_run_takes_what_is_late_and_nothing_that_was_declared_before)

@@ -88,8 +88,7 @@ class IntrastatCard final : public CardLogic {
         set(DBDI::country, party[DBCF::CFCI]);
         set(is_sale() ? DBDI::destination : DBDI::provenance, party[DBCF::CFCI]);
         set(DBDI::transport_mode, party[DBCF::transport_mode]);
-        if (const auto terms = find_record(TBTC::by_code(party[DBCF::delivery_terms])); terms || !party)
-            set(DBDI::delivery_terms, terms[TBTC::TCin]);
+        set(DBDI::delivery_terms, find_record(TBTC::by_code(party[DBCF::delivery_terms]))[TBTC::TCin]);
     }
 };
 
