@@ -156,6 +156,10 @@ TEST_F(VatCards, the_kind_of_an_operation_says_which_fields_it_has)
     ASSERT_GE(store_record(foreign.set(DBCF::CFNS, "071"), foreign.id), 0);
     sheet.type(ILCC, supplier);
     EXPECT_EQ(sheet.text(ILDE) + ' ' + sheet.text(ILSS), "Ingrosso Padano 071");
+    change(DBCF::by_code(supplier), DBCF::CFPV, true);
+    change(DBCF::by_code(supplier), DBCF::CFCM, "Keller");
+    sheet.type(ILCC, supplier);
+    EXPECT_EQ(sheet.text(ILCO) + sheet.text(ILDE), "Keller");
 }
 
 TEST_F(VatCards, a_declaration_is_proposed_for_the_period_after_the_last_settlement)

@@ -66,6 +66,9 @@ void take_from_party(CardLogic& operation)
     operation.set(ILPV, party[DBCF::CFPV]);
     if (party.blank(DBCF::CFNS))
         return;
+    for (const FieldId field :
+        std::initializer_list<FieldId> {ILCO, ILNM, ILDN, ILLN, ILPR, ILST, ILDE, ILIN, ILLO, ILSS})
+        operation.clear(field);
     if (party[DBCF::CFPV]) {
         operation.set(ILCO, party[DBCF::CFCM]);
         operation.set(ILNM, party[DBCF::CFNM]);
