@@ -139,7 +139,7 @@ std::int32_t AccountCard::setmasconto()
             set(DBSK::grouping, upper[DBSK::grouping]);
         all_found = all_found && upper;
     }
-    return all_found ? 0 : refusal::upper_level_missing;
+    return all_found || blank(code_of_account) ? 0 : refusal::upper_level_missing;
 }
 
 void AccountCard::new_card(bool)

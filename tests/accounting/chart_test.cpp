@@ -1,5 +1,7 @@
 #include "common/accounts.h"
 #include "common/errors-accounting.h"
+#include "common/errors.h"
+#include "common/ledger.h"
 #include "database/records.h"
 #include "records/DBSK.h"
 #include "tests/accounting/month_fixture.h"
@@ -27,6 +29,14 @@ TEST_F(Chart, a_save_keeps_what_was_posted_while_the_card_was_open)
     const auto stored = find_record(DBSK::by_code(bank));
     EXPECT_EQ(stored[DBSK::layout_line], "20.20.20.05");
     EXPECT_EQ(stored[DBSK::totals[0]][DBSK::Totals::balance], rules::Dec(36939, 2));
+}
+
+TEST_F(Chart, a_code_without_its_upper_levels_can_be_taken_out_again)
+{
+    Sheet sheet(archive(DBSK::code));
+    sheet.card.start_new(lskl::sub_account);
+    EXPECT_EQ(sheet.type(DBSK::code_of_account, "77.01.001"), refusal::upper_level_missing);
+    EXPECT_EQ(sheet.type(DBSK::code_of_account, ""), 0);
 }
 
 TEST_F(Chart, no_balance_goes_to_a_heading)
