@@ -135,6 +135,24 @@ TEST_F(Sales, three_kits_at_a_class_price_cost_three_times_that_price)
     EXPECT_EQ(document.head[DBDF::taxable].euro, 270);
 }
 
+TEST_F(Sales, the_texts_of_a_kits_part_are_known_as_its_own_though_its_notes_stay_away)
+{
+    change_settings([](auto status) {
+        status.set(SYST::kit_description, 0).set(SYST::prints_long_description);
+        status.set(SYST::prints_article_notes);
+    });
+    change(DBMG::by_code("TAZ"), [](auto& article) { article.set(DBMG::long_description, "Bianca"); });
+    const std::int32_t number = find_record(DBMG::by_code("TAZ")).id;
+    Buffer notes;
+    ASSERT_GE(DDSStuff(notes, "Lavabile", 8), 0);
+    ASSERT_GE(ZRTWrite_Notes(DBMG::code, number, DBMG::by_code("TAZ").bytes(), number, 0, notes), 0);
+    Document document = draft("FT", 12, hotel, {});
+    DocumentTrade trade(document);
+    SLkit2dfrows(trade, 0, *trade.article("BAR"), 1);
+    ASSERT_EQ(document.rows[0][DBRI::article], "TAZ");
+    EXPECT_EQ(count_article_texts(trade, 1, *trade.article("TAZ")), 1u);
+}
+
 TEST_F(Sales, associated_articles_lead_to_their_master_and_not_in_a_circle)
 {
     Document document;
