@@ -63,8 +63,11 @@ template <class Side> void OrderCard<Side>::new_card(bool copy)
     show_head();
 }
 
-// A draft of today, without the days of delivery that have passed, and without what was paid or granted for
-// the original.
+static constexpr Field review_fields[] = {DBOR::review_date, DBOR::review_passed, DBOR::corrective_actions,
+    DBOR::second_review_date, DBOR::second_review_passed};
+
+// A draft of today, without the days of delivery that have passed, and without what was paid, granted or
+// found for the original.
 template <class Side> void OrderCard<Side>::start_copy()
 {
     trade.head.set(&OfHead::date, today());
@@ -72,8 +75,14 @@ template <class Side> void OrderCard<Side>::start_copy()
     for (const OfHead::Amount& paid : trade.fields.payments)
         trade.head.set(paid, {});
     if constexpr (!Side::purchases) {
-        if (is_on(program_option::reseller))
+        if (is_on(program_option::reseller)) {
             head.set(DBOR::web_reference, "");  // it says with which document the original has left
+        } else {                                // a reseller has other things in these fields
+            for (const Field& field : review_fields)
+                field.copy(Record<DBOR::Stored>(), head);
+        }
+        if (head[DBOR::installation_date] < today())
+            head.set(DBOR::installation_date, 0);
         for (const auto& advance : DBOR::advance)
             std::ranges::fill(head[advance].bytes(), std::byte {});
         head.set(DBOR::credit_state, DBDF::within_credit);

@@ -375,6 +375,20 @@ TEST_F(Orders, credit_granted_for_one_is_not_granted_for_its_copy)
     EXPECT_EQ(sheet.fields()[DBOR::credit_state], DBDF::over_credit);
 }
 
+TEST_F(Orders, a_copy_has_neither_the_review_nor_the_past_installation_of_its_original)
+{
+    OrderSheet<Selling> sheet(hotel);
+    sheet.order("MAC", 1);
+    ASSERT_EQ(sheet.choose(DBOR::review_date, march(9)), 0);
+    ASSERT_EQ(sheet.choose(DBOR::installation_date, march(10)), 0);
+    const auto order = sheet.save();
+    EXPECT_EQ(order.head[DBOR::review_date], march(9));
+    ASSERT_GE(sheet.card.show(order.number()), 0);
+    sheet.card.start_copy();
+    EXPECT_EQ(sheet.fields()[DBOR::review_date], 0);
+    EXPECT_EQ(sheet.fields()[DBOR::installation_date], 0);
+}
+
 template <class Side> static void expect_rows_to_follow_delivery(std::string_view party)
 {
     OrderSheet<Side> sheet(party);
