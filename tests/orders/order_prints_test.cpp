@@ -276,11 +276,13 @@ TEST_F(OrderPrints, a_firms_own_layouts_show_any_field_of_the_cards_in_question)
     FirmsLayouts layouts(scratch.folder);
     layouts.add(id("LORD"), id("LORD"), {{id("TELO"), DBCF::CFrn}, {{}, DBMG::location}});
     layouts.add(id("MIO1"), id("ORD1"), {{id("HDDF"), DBCF::CFrn}, {{}, DBMG::location}});
+    layouts.add(id("GIAF"), id("GIAF"), {{id("ROGF"), DBCF::CFrn}});
     change(DBCF::by_code(hotel), [](auto& card) { card.set(DBCF::CFrn, "Marta Neri"); });
     change(DBMG::by_code("MAC"), [](auto& card) { card.set(DBMG::location, "Corsia 7"); });
     LIOR::Options wanted;
     wanted.numbers = {2, 2};  // of the internal 3
     expect([&] { EXPECT_EQ(lista_ord_cli(wanted), 0); }, {{"Marta Neri"}, {"Corsia 7"}});
+    expect([] { giacenza_futura({}); }, {{"Marta Neri"}});  // not where several orders share a line
 
     OrderOf<Selling> order;
     ASSERT_GE(read_card(find_record(DBOR::by_internal_number(3)).id, order), 0);

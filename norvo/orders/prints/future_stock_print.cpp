@@ -84,6 +84,8 @@ static void print_line(Report<layouts::GIAF::Stored>& report, const rules::Futur
 {
     using namespace layouts::GIAF;
     const rules::ExpectedGoods& goods = future.first;
+    const bool has_customer = !future.of_several_orders && !goods.purchase;
+    report.show_card(DBCF::by_code(has_customer ? goods.party : ""));
     auto line = report.band(ROGF);
     line.clear();
     line.set(delivery, goods.delivery).set(before, future.before).set(quantity, future.change);
