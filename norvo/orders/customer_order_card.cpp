@@ -68,6 +68,7 @@ public:
     void rules(Rules& table) override;
     void row_rules(RowRules& table) override;
     void to_form(bool copy) override;
+    void new_card(bool copy) override;
     void to_card() override;
     void command(Code object, int button) override;
     bool key(const platform::Event& event) override;
@@ -119,6 +120,15 @@ void CustomerOrderCard::to_form(bool copy)
     if (leave_out_refunded(head))
         show_head();
     as_shown.assign(head);
+}
+
+void CustomerOrderCard::new_card(bool copy)
+{
+    OrderCard::new_card(copy);
+    if (!copy)
+        return;
+    for (Row& row : rows())
+        propose_delivery(row);
 }
 
 // ---- The head

@@ -451,7 +451,13 @@ TEST_F(Orders, goods_that_the_order_has_already_are_promised_for_today_when_it_i
         [](auto& article) { article.set(DBMG::second_unit, "SC").set(DBMG::conversion, 12); });
     OrderSheet<Selling> sheet(hotel);
     sheet.order("MAC", 6);
-    sheet.edit(sheet.save().number());
+    const std::int32_t order = sheet.save().number();
+    Sheet copy(archive(DBOR::code));
+    ASSERT_GE(copy.card.show(order), 0);
+    EXPECT_EQ(copy.fields().rows()[1][DBRO::delivery_date], today());
+    copy.card.start_copy();
+    EXPECT_EQ(copy.fields().rows()[1][DBRO::delivery_date], 0) << "the first order has them";
+    sheet.edit(order);
     Row& row = sheet.fields().rows()[1];
     EXPECT_EQ(sheet.enter(row, DBRO::quantity, 5), 0);
     EXPECT_EQ(row[DBRO::delivery_date], today());
