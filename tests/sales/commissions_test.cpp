@@ -224,6 +224,18 @@ TEST_F(Commissions, take_the_percentage_of_the_heads_agent_or_of_the_article)
     EXPECT_EQ(fixed_amounts(), (std::vector<Dec> {"7,60"_d, 0}));
 }
 
+TEST_F(Commissions, of_a_deposit_are_nothing_by_the_agents_own_percentage)
+{
+    change(DBMG::by_code("ZUC"),
+        [](auto& article) { article.set(DBMG::vat_code, "N1").set(DBMG::commission, 2); });
+    confirmed(of_agent("A1", draft("FT", 10, bar, {{"MAC", 1}, {"ZUC", 10}})));
+    EXPECT_GE(generate({.source = GEPR::Source::agent}), 0);
+    EXPECT_EQ(fixed_amounts(), (std::vector<Dec> {"13,30"_d, 0}));
+    forget_commissions();
+    EXPECT_GE(generate({.source = GEPR::Source::article}), 0);
+    EXPECT_EQ(fixed_amounts(), (std::vector<Dec> {"7,60"_d, "5,20"_d}));
+}
+
 TEST_F(Commissions, of_a_sale_in_dollars_are_in_euro)
 {
     Document abroad = of_agent("A1", draft("FT", 10, bar, {{"ZUC", 10}}));

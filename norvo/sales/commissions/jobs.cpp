@@ -14,6 +14,7 @@
 #include "norvo/session/first_lines.h"
 #include "norvo/session/records.h"
 #include "norvo/trade/sale_prices.h"
+#include "norvo/trade/trade_rows.h"
 #include "records/DBAG.h"
 #include "records/DBDF.h"
 #include "records/DBRI.h"
@@ -52,6 +53,8 @@ static bool earns_commissions(SalesHead head)
 
 static rules::Commission percentages_of(SalesHead head, SalesRow row, GEPR::Source source)
 {
+    if (source == GEPR::Source::agent && is_excluded_from_vat(row[DBRI::vat_code]))
+        return {};  // no sale; an article says itself what it earns
     if (source == GEPR::Source::agent)
         return {find_record(DBAG::by_code(head[DBDF::agent]))[DBAG::commission], {}};
     if (source == GEPR::Source::article)
