@@ -269,8 +269,10 @@ Refusal ProgramSettings::check()
 {
     if (!options.ledger_menu && !options.trade_menus && (saved.ledger_menu || saved.trade_menus))
         return {refusal::no_menu_left, options.trade_menus};
+    const bool is_other_folder
+        = options.archives != saved.archives || options.data_folder != saved.data_folder;
     std::error_code unreadable;
-    if (options.archives == XPRO::Archives::other
+    if (options.archives == XPRO::Archives::other && is_other_folder
         && !std::filesystem::is_directory(options.data_folder, unreadable))
         return {refusal::no_such_folder, options.data_folder};
     if (options.font_name != saved.font_name && options.fixed_font == XPRO::FixedFont::other

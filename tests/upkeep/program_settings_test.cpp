@@ -113,6 +113,18 @@ TEST_F(Installation, serves_at_the_port_that_the_person_types)
     }
 }
 
+TEST_F(Installation, a_folder_that_is_away_today_keeps_nobody_from_other_settings)
+{
+    ASSERT_TRUE(keep_text_in_prefs(id("path"), "/unplugged").ok());
+    ProgramSettings panel;
+    panel.prepare();
+    panel.options.area_rows = !panel.options.area_rows;
+    EXPECT_EQ(panel.refusal().code, 0);
+    panel.options.data_folder = "/missing";
+    EXPECT_NE(panel.refusal().code, 0);
+    EXPECT_TRUE(keep_text_in_prefs(id("path"), "").ok());
+}
+
 TEST_F(Installation, takes_only_whole_addresses)
 {
     ProgramSettings panel;
