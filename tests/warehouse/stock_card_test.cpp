@@ -39,6 +39,9 @@ TEST_F(StockCard, the_stock_is_that_of_the_places_and_goods_selected)
     wanted.deposit = "02";
     print<StockCardPanel>(wanted);
     EXPECT_TRUE(has({"Totale", "1,00", "0,00", "1,00"}));
+    wanted.warehouse = "01";
+    print<StockCardPanel>(wanted);
+    EXPECT_EQ(printed->text().find("Totale"), std::string::npos) << "from 01/01 to 02/02 isn't by 01/02";
 
     printed.emplace();
     mgscheda_from_form("A");

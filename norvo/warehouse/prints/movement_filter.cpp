@@ -10,8 +10,11 @@ using namespace DBMV;
 
 bool Places::touches(RecordView<Stored> movement) const
 {
-    return (warehouse.empty() || warehouse == movement[from_warehouse] || warehouse == movement[to_warehouse])
-        && (deposit.empty() || deposit == movement[from_deposit] || deposit == movement[to_deposit]);
+    const auto is_there = [&](const std::string& store, const std::string& shelf) {
+        return (warehouse.empty() || warehouse == store) && (deposit.empty() || deposit == shelf);
+    };
+    return is_there(movement[from_warehouse], movement[from_deposit])
+        || is_there(movement[to_warehouse], movement[to_deposit]);
 }
 
 std::string Places::in_words() const
