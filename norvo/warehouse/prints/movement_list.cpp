@@ -38,7 +38,10 @@ static void list_movmag(const LIMV::Options& wanted)
     if (!report)
         return;
     report.set_title("Movimenti di magazzino");
-    report.set_selection(Selection().add(period_in_words(wanted.period)).add(places_of(wanted).in_words()));
+    report.set_selection(Selection()
+                             .add(period_in_words(wanted.period))
+                             .add(places_of(wanted).in_words())
+                             .add(wanted.conditions));
     report.use_header(HDRM);
     WholeCard<DBMV::Stored, DBRM::Stored> movement;
     auto heads = wanted.order == ::LIMV::Order::number ? scan_range(DBMV::by_number, wanted.numbers)

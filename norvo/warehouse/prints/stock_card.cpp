@@ -63,7 +63,8 @@ StockCards::StockCards(Sheets& report, const SCHE::Options& wanted)
     report.set_selection(Selection()
                              .add(period_in_words(wanted.period))
                              .add(places.in_words())
-                             .add(goods, wanted.goods != Goods::all));
+                             .add(goods, wanted.goods != Goods::all)
+                             .add(wanted.conditions));
 }
 
 Dec StockCards::selected_stock() const
