@@ -712,6 +712,7 @@ TEST_F(Catalogues, leave_the_terms_of_another_supplier)
         = list_head + tabbed({"TAZ", "C1", "", "", "Tazzine", "", "pz", "", "100", "", "", "F00004"});
     for (const bool is_second : {true, false}) {
         change(DBMG::by_code("TAZ"), [&](auto& card) {
+            card.set(DBMG::catalogue_price, euro(70));
             card[DBMG::supplier[0]].set(party, "F00005").set(price, euro(50)).set(discount, "25");
             card[DBMG::supplier[1]]
                 .set(party, is_second ? "F00004" : "")
@@ -723,6 +724,7 @@ TEST_F(Catalogues, leave_the_terms_of_another_supplier)
         const auto anothers = cups[DBMG::supplier[is_second ? 0 : 1]];
         EXPECT_EQ(his[party], "F00004");
         EXPECT_EQ(his[price].euro, is_second ? 60 : 100);
+        EXPECT_EQ(cups[DBMG::catalogue_price].euro, is_second ? 70 : 100) << "the current supplier's";
         EXPECT_EQ(anothers[party] + ' ' + anothers[discount], "F00005 25");
         EXPECT_EQ(anothers[price].euro, 50);
         EXPECT_EQ(cups[DBMG::markup], is_second ? "*100,00" : "0,00");
@@ -966,13 +968,16 @@ TEST_F(Catalogues, of_graphics_supplies_leave_the_prices_of_what_is_in_stock)
     buy("POSA", "F00004");
     change(DBMG::by_code("POSA"), [](auto& card) {
         card.set(DBMG::vat_code, "10");
-        card[DBMG::supplier[0]].set(DBMG::Supplier::price, {0, 3});
+        card.set(DBMG::catalogue_price, euro("3,75"_d));
+        card[DBMG::supplier[0]].set(DBMG::Supplier::price, {0, 3}).set(DBMG::Supplier::terms_date, march(1));
     });
     fixed_codes().set(TBXF::article_vat_code, "");
     run(from, CatalogueRun::printed, catalogue::graphics);
     EXPECT_EQ(article("POSA")[DBMG::vat_code], "10");
     EXPECT_EQ(article("POSA")[DBMG::supplier[0]][DBMG::Supplier::discount], "20");
     EXPECT_EQ(article("POSA")[DBMG::supplier[0]][DBMG::Supplier::price].euro, 3);
+    EXPECT_EQ(article("POSA")[DBMG::supplier[0]][DBMG::Supplier::terms_date], march(1));
+    EXPECT_EQ(article("POSA")[DBMG::catalogue_price].euro, "3,75"_d) << "off which orders take his discount";
 }
 
 TEST_F(Catalogues, have_their_letters_and_columns_whatever_wrote_them)

@@ -70,10 +70,13 @@ Result vespra_grafica_to_articoli(
     if (takes_barcode)
         article.set(DBMG::barcode, listed.barcode);
     const bool takes_prices = line.is_new || giacenza(rules::stock_on_hand(article)).sign() == 0;
+    const bool is_his = first.blank(DBMG::Supplier::party) || first[DBMG::Supplier::party] == agreed.supplier;
     if (takes_prices) {
         article.set(DBMG::sale_price, read.price(listed.sale_price));
-        article.set(DBMG::catalogue_price, read.price(listed.catalogue_price));
-        if (first.blank(DBMG::Supplier::party) || first[DBMG::Supplier::party] == agreed.supplier) {
+        // Orders take the current supplier's discount off it.
+        if (is_his && rules::supplier_in_use(article) == 0)
+            article.set(DBMG::catalogue_price, read.price(listed.catalogue_price));
+        if (is_his) {
             first.set(DBMG::Supplier::price, read.price(listed.purchase_price));
             // Orders take it off the catalogue price, which has to come to his own.
             if (line.is_new || !listed.purchase_price.empty())
@@ -82,7 +85,7 @@ Result vespra_grafica_to_articoli(
         if (!agreed.vat_code.empty())
             article.set(DBMG::vat_code, agreed.vat_code);
     }
-    if (takes_barcode || takes_prices)
+    if (is_his && (takes_barcode || takes_prices))
         first.set(DBMG::Supplier::terms_date, today());
     if (!read.result().ok())
         return read.result();

@@ -195,7 +195,10 @@ Result put_listed_prices(const ListedLine& listed, bool list_has_discounts, Arti
     if (!article[DBMG::priced_by_weight])
         his.set(DBMG::Supplier::price, rules::discounted_price(price, discount));
     const auto current = article[DBMG::supplier[rules::supplier_in_use(article)]];
-    article.set(DBMG::catalogue_price, price).set(DBMG::sale_price, price);
+    // Orders take the current supplier's discount off it.
+    if (line.is_new || his[DBMG::Supplier::party] == current[DBMG::Supplier::party])
+        article.set(DBMG::catalogue_price, price);
+    article.set(DBMG::sale_price, price);
     article.set(DBMG::markup, markup_of(current[DBMG::Supplier::price], price));
     put_price_trend(line, before, his[DBMG::Supplier::price]);
     SetMgp_ivainc_file(article);
