@@ -729,6 +729,14 @@ TEST_F(Catalogues, leave_the_terms_of_another_supplier)
         EXPECT_EQ(anothers[price].euro, 50);
         EXPECT_EQ(cups[DBMG::markup], is_second ? "*100,00" : "0,00");
     }
+    change(DBMG::by_code("TAZ"), [](auto& card) {
+        card[DBMG::supplier[0]].set(party, "F00005").set(discount, "30");
+        card[DBMG::supplier[1]].set(party, "");
+    });
+    run("QVGT\r\n" + listed("TAZ", "100"));
+    const auto cups = article("TAZ");
+    EXPECT_EQ(cups[DBMG::supplier[0]][party], "F00004");
+    EXPECT_EQ(cups[DBMG::supplier[1]][party] + ' ' + cups[DBMG::supplier[1]][discount], "F00005 30");
 }
 
 TEST_F(Catalogues, mark_articles_up_as_the_firm_does)

@@ -92,7 +92,7 @@ public:
         std::string reference = "///";  // that automatic codes begin with
         if (const Result named = put_category_and_producer(article, reference); !named.ok())
             return named;
-        put_supplier(supplier, article);
+        put_supplier(supplier, line);
         if (const Result named = put_codes(line, reference); !named.ok())
             return named;
         put_usual_values(line);

@@ -53,7 +53,7 @@ void put_new_article(const GraphicsLine& listed, const Agreed& agreed, ArticleLi
     article.set(DBMG::description, listed.description).set(DBMG::receipt_description, listed.description);
     article.set(DBMG::long_description, listed.long_description)
         .set(DBMG::sales_account, agreed.sales_account);
-    put_supplier({0, agreed.supplier}, article);
+    put_supplier({0, agreed.supplier}, line);
     article[DBMG::supplier[0]].set(DBMG::Supplier::own_code, listed.suppliers_code);
 }
 

@@ -82,7 +82,7 @@ Result cortanni_to_articoli(const fixed::Fields& record, const TermsTable& table
         return refusal::category_not_in_table;
     LineReader read;
     put_usual_values(line);
-    put_supplier(supplier, article);
+    put_supplier(supplier, line);
     article.set(DBMG::description, record.text(description));
     article.set(DBMG::receipt_description, record.text(description));
     put_unit(record.text(unit), line);

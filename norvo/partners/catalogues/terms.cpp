@@ -26,16 +26,26 @@ Result read_catalogue_supplier(CatalogueSupplier& supplier)
     return place >= '1' && place <= '3' && is_known ? Result(0) : Result(refusal::catalogue_settings);
 }
 
-void put_supplier(const CatalogueSupplier& supplier, Record<DBMG::Stored>& article)
+void put_supplier(const CatalogueSupplier& supplier, ArticleLine& line)
 {
     using DBMG::Supplier::party;
+    auto& article = line.card;
     article.set(DBMG::current_supplier, supplier.place + 1);
     if (supplier.code.empty())
         return;
     auto his = article[DBMG::supplier[supplier.place]];
-    for (const auto& place : DBMG::supplier)
-        if (his[party] != supplier.code && article[place][party] == supplier.code)
-            std::ranges::swap_ranges(his.bytes(), article[place].bytes());
+    const auto place_of = [&](std::string_view code) {
+        return std::ranges::find_if(
+            DBMG::supplier, [&](const auto& place) { return article[place][party] == code; });
+    };
+    if (his[party] != supplier.code) {
+        const auto* other = place_of(supplier.code);
+        // A new article has only its model's suppliers.
+        if (other == DBMG::supplier.end() && !line.is_new && !his.blank(party))
+            other = place_of("");
+        if (other != DBMG::supplier.end())
+            std::ranges::swap_ranges(his.bytes(), article[*other].bytes());
+    }
     his.set(party, supplier.code);
 }
 

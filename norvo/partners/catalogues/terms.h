@@ -15,8 +15,8 @@ struct CatalogueSupplier {
     std::string code;  // empty: the article keeps whom it has there
 };
 Result read_catalogue_supplier(CatalogueSupplier& supplier);
-// He becomes the article's current one; where he had another place, that gets who was in his.
-void put_supplier(const CatalogueSupplier& supplier, Record<DBMG::Stored>& article);
+// He becomes the article's current one. Who was in his place gets the one that he had, or a free one.
+void put_supplier(const CatalogueSupplier& supplier, ArticleLine& line);
 
 // Articles bear the supplier's code; where the company gives them codes of its own, it is the alternative
 // one.
