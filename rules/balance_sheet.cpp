@@ -55,6 +55,12 @@ std::vector<FormulaTerm> terms_of_formula(std::string_view formula)
     return terms;
 }
 
+std::string place_in_sheet(std::string code)
+{
+    std::ranges::replace(code, '.', '\0');
+    return code;
+}
+
 namespace {
 
 // The details that an item adds up, by their places, and how many times each; negative where it subtracts.

@@ -50,6 +50,9 @@ struct FormulaTerm {
 // "+10 -20": a sign holds until the next one.
 std::vector<FormulaTerm> terms_of_formula(std::string_view formula);
 
+// Items stand in its order, so that what lies below one follows it: 17.1 comes before 17-BIS.
+std::string place_in_sheet(std::string code);
+
 struct SheetAccount {
     std::string item;
     std::string code;
@@ -67,7 +70,7 @@ struct SheetRounding {
 };
 
 struct BalanceSheet {
-    std::vector<SheetItem> items;  // by code
+    std::vector<SheetItem> items;  // by place_in_sheet
     std::vector<SheetAccount> accounts;
 
     std::vector<std::string> cycles;  // of formulas that name each other: "A > B > A"

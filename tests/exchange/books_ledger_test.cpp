@@ -652,8 +652,8 @@ TEST_F(BooksOfLedger, have_a_total_behind_what_lies_below_each_heading)
 {
     for (auto items = scan(TBXE::by_code()); auto& item : items)
         ASSERT_GE(remove_record(item), 0);
-    for (const auto& [code, level] :
-        {std::pair {"A", 1}, {"A1", 2}, {"A11", 3}, {"A111", 4}, {"A112", 4}, {"B", 1}, {"B1", 4}})
+    for (const auto& [code, level] : {std::pair {"A", 1}, {"A1", 2}, {"A11", 3}, {"A111", 4}, {"A112", 4},
+             {"B", 1}, {"B-BIS", 1}, {"B.1", 4}})
         add_item(code, level);
     add_item("C", 1, "A111 + B - A112 + nothing");
     expect({{"SELECT \"@numrec\", item.Codice, tra_Descrizione, val_TipoScheda, SequenzaStampa, Livello, "
@@ -662,8 +662,8 @@ TEST_F(BooksOfLedger, have_a_total_behind_what_lies_below_each_heading)
              "GROUP BY item.id",
         "1|A|A|0|10|1|null\n2|A1|A1|0|20|2|null\n3|A11|A11|0|30|3|null\n4|A111|A111|1|40|4|null\n"
         "5|A112|A112|1|50|4|null\n6|A11T|TOTALE A11|2|60|3|+A111 +A112\n7|A1T|TOTALE A1|2|70|2|+A11T\n"
-        "8|AT|TOTALE A|2|80|1|+A1T\n9|B|B|0|90|1|null\n10|B1|B1|1|100|4|null\n"
-        "11|BT|TOTALE B|2|110|1|+B1\n12|C|C|2|120|1|+A111 +BT -A112"}});
+        "8|AT|TOTALE A|2|80|1|+A1T\n9|B|B|0|90|1|null\n10|B.1|B.1|1|100|4|null\n"
+        "11|BT|TOTALE B|2|110|1|+B.1\n12|B-BIS|B-BIS|0|120|1|null\n13|C|C|2|130|1|+A111 +BT -A112"}});
 }
 
 // What the receiver adds up for each item, when the n-th detail is worth n.

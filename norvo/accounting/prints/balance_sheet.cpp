@@ -130,12 +130,8 @@ static void read_items(SheetReport& report, BalanceSheet& sheet)
             .description = item[XEDE],
             .element = item[XEx1],
             .total_element = item[XEx2]});
-    // What lies below an item follows it: 17.1 comes before 17-BIS.
-    std::ranges::sort(sheet.items, {}, [](const rules::SheetItem& item) {
-        std::string code = item.code;
-        std::ranges::replace(code, '.', '\0');
-        return code;
-    });
+    std::ranges::sort(
+        sheet.items, {}, [](const rules::SheetItem& item) { return rules::place_in_sheet(item.code); });
 }
 
 static void tell_doubts(const BalanceSheet& sheet)

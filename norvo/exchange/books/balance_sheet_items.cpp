@@ -76,7 +76,7 @@ private:
     void take_formulas();
     void add(const Item& item, ExportedItem::Kind kind, rules::SheetLevel level, const Codes& sum = {});
 
-    const std::vector<Filed<TBXE::Stored>> items;  // by code, so that those below one follow it
+    const std::vector<Filed<TBXE::Stored>> items;  // by place_in_sheet: those below one follow it
     std::size_t next = 0;
     std::int32_t group = 1;                          // of the last section shown
     std::map<std::string, Codes, std::less<>> sums;  // of each item, the codes that add up to it
@@ -195,7 +195,10 @@ void dump_TBXE(Export& run)
                   .breaks = Breaks::flat},
         [&](Table& table) {
             table.each_turn(TBXE::code, [&] {
-                const ReceiversSheet sheet(run.all(TBXE::by_code));
+                auto items = run.all(TBXE::by_code);
+                std::ranges::sort(
+                    items, {}, [](const auto& item) { return rules::place_in_sheet(item[TBXE::XECD]); });
+                const ReceiversSheet sheet(std::move(items));
                 table.phase(static_cast<int>(sheet.rows.size()));
                 for (const ExportedItem& item : sheet.rows) {
                     if (!table.step())
