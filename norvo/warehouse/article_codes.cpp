@@ -3,6 +3,7 @@
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
 #include "database/records.h"
+#include "kt4/base/text.h"
 #include "norvo/cards/card.h"
 #include "norvo/session/company_codes.h"
 #include "norvo/session/company_records.h"
@@ -66,9 +67,10 @@ static std::string with_check_digit(const std::string& twelve)
 }
 
 // It begins with three letters of the producer's reference, and with the category, where the firm wants that.
+// Capitals, as whoever types the code has them.
 static std::string article_code_of(std::int32_t number, std::string_view producer, std::string_view category)
 {
-    const std::string start = cut_or_filled(std::string(producer), 3);
+    const std::string start = to_utf8(cut_or_filled(to_capitals(from_utf8(producer)), 3));
     if (is_on(program_option::reseller))
         return numbered(start + cut_or_filled(std::string(category), 4), number, 5);
     if (is_on(program_option::codes_by_producer))

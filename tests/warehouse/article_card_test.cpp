@@ -9,6 +9,7 @@
 #include "norvo/session/company_codes.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/sale_prices.h"
+#include "records/DBCF.h"
 #include "records/DBLI.h"
 #include "records/DBLP.h"
 #include "records/DBMX.h"
@@ -190,6 +191,17 @@ TEST_F(ArticleCards, proposed_codes_pass_over_those_in_use_and_end_where_they_no
     sheet.card.start_new();
     EXPECT_EQ(get_current_hULMG(), 3);
     EXPECT_EQ(std::pair(sheet[MGCD], sheet[MGBC]), std::pair(std::string("000004"), std::string()));
+}
+
+TEST_F(ArticleCards, a_proposed_code_has_the_producers_letters_as_capitals)
+{
+    change_settings([](auto status) { status.set(SYST::automatic_article_codes); });
+    turn(program_option::codes_by_producer, true);
+    const auto rossi = Record<DBCF::Stored>().set(DBCF::CFCD, "F00001").set(DBCF::CFRI, "Rossi");
+    ASSERT_GT(store_record(rossi, 0), 0);
+    sheet.card.start_new();
+    EXPECT_EQ(sheet.enter(DBMG::producer, "F00001"), 0);
+    EXPECT_EQ(std::string(sheet[MGCD]).substr(0, 3), "ROS");
 }
 
 TEST_F(ArticleCards, a_list_price_is_kept_for_an_article_that_is_younger_than_the_list)
