@@ -21,6 +21,7 @@ struct OwnLayouts {
 };
 
 std::optional<OwnLayouts> plindex;
+bool is_sought = false;  // once in a print, however many layouts it takes
 
 Result open_file(SRResFile& file)
 {
@@ -37,14 +38,14 @@ Result open_file(SRResFile& file)
     return other == file_error::not_found ? opened : other;
 }
 
-bool xxopen_plindex()
+void xxopen_plindex()
 {
     xxclose_plindex();
     SRResFile file;
     if (const Result opened = open_file(file); !opened.ok()) {
         if (opened == bad_argument)
             GenericAlert(MGetString(id("PLXP")), 1, id("cont"));
-        return false;
+        return;
     }
     OwnLayouts& own = plindex.emplace(std::move(file));
     own.pictures_before = PMSetSDB(&own.pictures);
@@ -54,14 +55,16 @@ bool xxopen_plindex()
         xxclose_plindex();
         Kt2Err(loaded, id("PLXS"), {}, 0);
     }
-    return loaded.ok();
 }
 
 }
 
 bool take_own_layout(Code code, printing::PageLayout& layout, bool program_has_one)
 {
-    if (!xxopen_plindex())
+    if (!is_sought)
+        xxopen_plindex();
+    is_sought = true;
+    if (!plindex)
         return false;
     printing::PageLayout own;
     const Result loaded = PMLoadPageLayout(plindex->file, code, own);
@@ -83,6 +86,7 @@ void xxclose_plindex()
     if (plindex)
         PMSetSDB(plindex->pictures_before);
     plindex.reset();
+    is_sought = false;
 }
 
 }
