@@ -130,8 +130,9 @@ private:
 
     void take_expenses()
     {
-        head.set(DBAQ::charges_expenses, trade.party()[DBCF::CFsp])
-            .set(DBAQ::transport, in_currency(trade.party()[DBCF::CFtr], {}, trade.head));
+        head.set(DBAQ::charges_expenses, trade.party()[DBCF::CFsp]);
+        if (!was_typed(trade.head, transport_term))
+            head.set(DBAQ::transport, in_currency(trade.party()[DBCF::CFtr], {}, trade.head));
     }
 
     void take_address(const std::string& code, const OfHead::Address& to)

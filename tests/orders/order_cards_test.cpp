@@ -65,6 +65,18 @@ TEST_F(Orders, the_cards_refuse_what_does_not_suit_them)
     EXPECT_EQ(purchase.type(DBAQ::party, hotel), refusal::supplier_needed);
 }
 
+TEST_F(Orders, a_purchase_has_the_transport_of_its_supplier_until_another_is_typed)
+{
+    change(DBCF::by_code(wholesaler), [](auto& supplier) { supplier.set(DBCF::CFtr, euro(8)); });
+    OrderSheet<Buying> sheet(wholesaler);
+    EXPECT_EQ(sheet.fields()[DBAQ::transport].euro, 8);
+    ASSERT_EQ(sheet.type(DBAQ::party, "F00005"), 0);
+    EXPECT_EQ(sheet.fields()[DBAQ::transport].euro, 0);
+    ASSERT_EQ(sheet.enter(DBAQ::transport, euro(20)), 0);
+    ASSERT_EQ(sheet.type(DBAQ::party, wholesaler), 0);
+    EXPECT_EQ(sheet.fields()[DBAQ::transport].euro, 20);
+}
+
 TEST_F(Orders, a_purchase_proposes_the_price_that_the_company_wants)
 {
     change(DBMG::by_code("MAC"), [](auto& article) {
