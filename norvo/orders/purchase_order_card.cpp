@@ -8,6 +8,7 @@
 #include "norvo/orders/prints/supplier_stock_print.h"
 #include "norvo/session/alerts.h"
 #include "norvo/trade/supplier_service.h"
+#include "norvo/trade/texts_of_goods.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
 
@@ -143,13 +144,20 @@ private:
     void keep_missing()
     {
         copies_same_goods = true;
+        std::vector<GoodsLine> lines;
+        std::vector<bool> goes;
         for (Row& row : rows()) {
             const rules::RowUnit unit {row[DBRA::quantity], row[DBRA::fiscal_quantity]};
             const rules::RowQuantity missing = row.extra<Missing>().quantity;
             row.set(DBRA::quantity, missing);
             row.set(DBRA::fiscal_quantity, unit.pieces_in(missing));
             scrivo_rigastato(trade, trade_row(row));
-            if (row.blank(DBRA::quantity))
+            lines.push_back(norvo::line_of(row[DBRA::article], row.blank(DBRA::description)));
+            goes.push_back(!row.blank(DBRA::quantity));
+        }
+        const auto takers = takers_of(lines, goes);
+        for (std::size_t line = 0; Row & row : rows()) {
+            if (!takers[line++])
                 row.empty();
         }
         rows().close_gaps();
