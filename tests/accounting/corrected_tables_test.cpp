@@ -3,6 +3,7 @@
 #include "common/corrections.h"
 #include "common/errors-warehouse.h"
 #include "norvo/accounting/journal/mirrors.h"
+#include "norvo/accounting/prints/open_item_check.h"
 #include "norvo/accounting/prints/statutory.h"
 #include "norvo/accounting/unlinking.h"
 #include "norvo/session/company_records.h"
@@ -237,6 +238,10 @@ TEST_F(CorrectedTables, a_customer_who_stands_for_the_firm_in_purchases_owes_his
     EXPECT_EQ(owed(), "366.00");
     ASSERT_GT(update_mirror({}, written(invoice("FARC", supplier, "3", {line(purchases, "800", "22")}))), 0);
     EXPECT_EQ(owed(), "366.00") << "nobody collects what mirrors a purchase";
+    const Printed printed;
+    check_primanota_paperte();
+    EXPECT_TRUE(printed.has_line({"Nessuna anomalia: ogni registrazione ha le sue partite."}))
+        << printed.text();
 }
 
 TEST_F(CorrectedTables, an_entry_stays_in_its_register_when_its_date_is_corrected)

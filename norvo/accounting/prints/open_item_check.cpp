@@ -41,18 +41,26 @@ static Findings check_rows(std::int32_t entry)
     return found;
 }
 
+// What mirrors a purchase is nobody's to collect, whatever its reason says.
+static bool is_mirror(database::EntryHead head)
+{
+    database::StoredEntry entry;
+    return read_card(head[DBPN::number], entry).ok()
+        && database::mirrors_purchase(head, database::party_of(entry), fixed_codes());
+}
+
 static Findings check_entry_items(database::EntryHead head)
 {
     const std::int32_t entry = head[DBPN::number];
     Reason reason;
     const int kind = ReadCausCont(head[DBPN::reason], &reason);
-    if (reason[TBCC::open_items] == lcap::opens && !has_record(DBPA::by_entry(entry)))
+    if (reason[TBCC::open_items] == lcap::opens && !has_record(DBPA::by_entry(entry)) && !is_mirror(head))
         return {"Partita aperta automatica non trovata PN numero: " + std::to_string(entry)};
     if (!moves_open_items(reason) || kind == lcat::takings)
         return {};
     if (kind == lcat::general)
         return check_rows(entry);
-    if (has_record(DBRP::by_entry(entry)))
+    if (has_record(DBRP::by_entry(entry)) || is_mirror(head))
         return {};
     return {"Riga partita aperta automatica non trovata PN IVA numero: " + std::to_string(entry)};
 }
