@@ -89,9 +89,14 @@ void OpenItemPrintsPanel::rules()
     if (changed(options.agents.from))
         options.agents.to = options.agents.from;
     // A least amount without a greatest one would take nobody.
-    if (changed(options.overdue.from) && options.overdue.to == rules::LireEuro()
-        && !options.overdue.is_open())
-        options.overdue.to = rules::in_both({99'999'999'999, 2});
+    if (changed(options.overdue.from)) {
+        const rules::LireEuro no_limit = rules::in_both({99'999'999'999, 2});
+        auto& [least, most] = options.overdue;
+        if (least == rules::LireEuro() && most == no_limit)
+            most = {};
+        else if (least != rules::LireEuro() && most == rules::LireEuro())
+            most = no_limit;
+    }
     const LIPA::Print print = options.print;
     const bool has_detail = is_one_of(print, {customers, suppliers, suppliers_by_bank});
     enable({options.dates, options.parties.to}, !is_summary(print));
