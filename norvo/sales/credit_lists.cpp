@@ -213,8 +213,12 @@ Result AuthorisationsPanel::run(const Options& wanted)
         return 0;
     pages.use_header(page::HDAD);
     pages.set_title(MGetString(title_of(wanted.state)));
-    pages.set_selection(
-        Selection().add("Documenti", wanted.period).add("Clienti", wanted.customers).add(wanted.conditions));
+    pages.set_selection(Selection()
+                            .add("Documenti", wanted.period)
+                            .add("Numero", wanted.numbers)
+                            .add("Suffisso " + wanted.suffix, !wanted.suffix.empty())
+                            .add("Clienti", wanted.customers)
+                            .add(wanted.conditions));
     if (orders)
         print_orders(pages, wanted);
     if (documents)

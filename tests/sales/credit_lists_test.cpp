@@ -303,7 +303,8 @@ TEST_F(Sales, documents_that_wait_are_listed_apart_from_those_that_were_granted)
         saved(document);
     }
     Printed printed;
-    EXPECT_EQ(AuthorisationsPanel().run({.archives = DFDA::Archives::both}), 0);
+    EXPECT_EQ(AuthorisationsPanel().run({.archives = DFDA::Archives::both, .numbers = {1, 99}}), 0);
+    EXPECT_NE(printed.text().find("Numero da 1 a 99"), std::string::npos) << printed.text();
     EXPECT_TRUE(printed.has_line({"FT da confermare", "Hotel Gabbiano", "231,80"})) << printed.text();
     EXPECT_FALSE(printed.has_line({"Bar Aurora"}));
     Document abroad = draft("FT", 13, town, {{"ZUC", 10}});
