@@ -118,6 +118,9 @@ TEST_F(OpenItemPrints, bound_and_rank_what_is_overdue)
     LIPA::Options wanted = asked(customers, LIPA::Detail::lines);
     wanted.overdue = {rules::in_both(100), rules::in_both(122)};
     expect_lines(list_paperte, wanted, {{"Totale generale", "122,00", "570,00", "692,00"}});
+    Printed bounded;
+    list_paperte(wanted);
+    EXPECT_NE(bounded.text().find("Scaduto da 100,00 a 122,00"), std::string::npos) << bounded.text();
 
     Printed ranking;
     list_paperte(asked(customers, LIPA::Detail::ranking));

@@ -36,6 +36,8 @@ void list_paperte(LIPA::Options wanted)
         wanted.dates = {};
         wanted.parties.to.clear();
     }
+    if (wanted.detail != LIPA::Detail::lines)
+        wanted.overdue = {};
     const Counterpart side = side_of(wanted.print);
     switch (wanted.print) {
     case archive:

@@ -1,10 +1,12 @@
 #include "norvo/accounting/prints/schedules.h"
 
+#include "kt4/base/format.h"
 #include "kt4/base/text.h"
 #include "layouts/PASC.h"
 #include "layouts/PAST.h"
 #include "layouts/SCPD.h"
 #include "norvo/prints/ranking.h"
+#include "norvo/prints/selection.h"
 #include "records/DBAG.h"
 #include "records/DBBA.h"
 #include "records/DBBZ.h"
@@ -211,6 +213,12 @@ static bool is_within(const Range<LireEuro>& bounds, const LireEuro& overdue)
         || (least.compare(amount) <= 0 && amount.compare(most) <= 0);
 }
 
+static std::string bound_in_words(const LireEuro& bound)
+{
+    const rules::Dec amount = in_account_currency(bound);
+    return amount.sign() == 0 ? "" : grouped(amount.at(2).text());
+}
+
 static std::vector<Group> greatest_debtors(const std::vector<Group>& groups)
 {
     constexpr std::size_t places = 50;
@@ -233,7 +241,9 @@ static void list_lines(const LIPA::Options& wanted, Counterpart side, const std:
         return;
     const bool ranks = wanted.detail == LIPA::Detail::ranking;
     report.set_title(title + (ranks ? " (primi 50)" : ""));
-    report.set_selection(open_items_selection(wanted, "Scadenze"));
+    const Range overdue_bounds {bound_in_words(wanted.overdue.from), bound_in_words(wanted.overdue.to)};
+    report.set_selection(
+        Selection().add(open_items_selection(wanted, "Scadenze")).add("Scaduto", overdue_bounds));
     std::vector<Group> groups;
     each_run(report, due_list(report, wanted, side, code_of), &scadpa::group, [&](Dues dues) {
         Group group = group_of(dues[0]);
