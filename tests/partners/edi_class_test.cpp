@@ -97,7 +97,7 @@ TEST_F(EdiClasses, tell_the_customer_what_there_is)
     EXPECT_EQ(all(records, "LIA", "width")[1], "000000000012500");
     EXPECT_EQ(all(records, "LIA", "weight")[1], "00001250");
 
-    std::ofstream(program_folder() + "/ANPROD-CONFIG.TXT") << "C00001\ts\tN\n";
+    std::ofstream(program_folder() + "/ANPROD-CONFIG.TXT") << "c00001\ts\tN\n";
     records = written(export_anaprod, anprod);
     std::filesystem::remove(program_folder() + "/ANPROD-CONFIG.TXT");
     EXPECT_EQ(all(records, "LIA", "price"), (Texts {"000000000000000", "000000000000000"}));

@@ -290,7 +290,7 @@ TEST_F(EdiOrders, bring_the_levy_of_the_companion_kit)
         .set(DBMX::quantity, 1)
         .set(DBMX::price, euro("0,69"_d));
     EXPECT_GT(put_card(kit), 0);
-    std::ofstream(program_folder() + "/ORDERS-CONFIG.TXT") << "# cliente\nC00001\tC00001\tN\tS\n";
+    std::ofstream(program_folder() + "/ORDERS-CONFIG.TXT") << "# cliente\nc00001\tc00001\tN\tS\n";
 
     read(head + "LIN 82 TAZ, 190 000000000002000, 208 000000000021690;ALD 3 C, 44 SIAE, 50 +000000000000690");
     std::filesystem::remove(program_folder() + "/ORDERS-CONFIG.TXT");

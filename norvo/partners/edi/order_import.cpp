@@ -225,13 +225,15 @@ void OrderTaker::find_class()
 {
     const std::string customer = (*invoicee)[DBCF::CFCD];
     class_customer = customer;
-    if (const auto agreed = sources.checks.find(customer); agreed != sources.checks.end()) {
+    if (const auto agreed = sources.checks.find(to_capitals(customer)); agreed != sources.checks.end()) {
         class_customer = agreed->second.empty() ? "" : agreed->second.front();
         levy_in_base_price = is_yes(agreed->second, 1);
         levy_in_row_price = is_yes(agreed->second, 2);
     }
     Record<DBCS::Stored> of_group;
-    const auto card = find_record(DBCF::by_code(class_customer));
+    const auto card = find_record(as_on_file(DBCF::by_code, class_customer));
+    if (card)
+        class_customer = card[DBCF::CFCD];
     price_list = card[DBCF::CFli];
     if ((class_customer.empty() || !has_record(DBCS::by_partner(class_customer)))
         && !find_gruppo_in_clasco(card[DBCF::CFgr], of_group).ok())
