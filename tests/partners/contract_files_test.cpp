@@ -70,8 +70,8 @@ protected:
     Contracts()
     {
         turn(program_option::reseller, true);
-        agree("kpz.stampanti = MAC\nkpz.cliente = Banca KPZ SpA\nkpz.modello.P-1 = Stilo 7\nmuren.cliente = "
-              "Muren Srl\nmuren.esclusi = ZUC\n");
+        agree("kpz.stampanti = mac\nkpz.cliente = Banca KPZ SpA\nkpz.modello.P-1 = Stilo 7\nmuren.cliente = "
+              "Muren Srl\nmuren.esclusi = zuc\n");
         change(DBMG::by_code("MAC"), [](auto& card) { card.set(DBMG::alternative_code, "P-1"); });
         change(DBMG::by_code("TAZ"),
             [](auto& card) { card.set(DBMG::second_unit, "SC").set(DBMG::conversion, 12); });

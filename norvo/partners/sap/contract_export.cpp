@@ -43,9 +43,11 @@ struct AgreedArticles {
 
     bool hold(const Contract& contract, const std::string& article) const
     {
-        return contract.mark == '*' ? std::ranges::count(printers, article) != 0
-            : contract.mark == '!'  ? std::ranges::count(left_out, article) == 0
-                                    : true;
+        const auto is_among = [code = to_capitals(article)](const std::vector<std::string>& agreed) {
+            return std::ranges::any_of(
+                agreed, [&](const std::string& one) { return to_capitals(one) == code; });
+        };
+        return contract.mark == '*' ? is_among(printers) : contract.mark != '!' || !is_among(left_out);
     }
 };
 
