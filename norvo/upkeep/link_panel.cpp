@@ -259,8 +259,11 @@ void LinkPanel::grey()
         o.folder += '/';
     const bool is_cyclic = o.mode == XQVL::Mode::cyclic;
     if (changed(o.mode)) {  // one line of the file serves both
-        o.interval = is_cyclic ? "01:00" : "";
-        o.upload = is_cyclic ? "" : o.upload.empty() ? "14:00" : o.upload;
+        o.interval = !is_cyclic ? "" : saved.interval.empty() ? "01:00" : saved.interval;
+        if (is_cyclic)
+            o.upload.clear();
+        else if (o.upload.empty())
+            o.upload = saved.upload.empty() ? "14:00" : saved.upload;
     }
     // They name customers and articles, which would be others here.
     using XQVL::Fetched;
