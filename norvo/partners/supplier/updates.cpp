@@ -49,6 +49,10 @@ void SupplierUpdates::rules()
     const bool only_by_http = options.wanted == QVLK::Wanted::back_orders;
     if (only_by_http)
         options.channel = QVLK::Channel::http;
+    else if (changed(options.wanted))
+        options.channel = chosen;
+    else
+        chosen = options.channel;
     enable(options.channel, !only_by_http);
     enable(options.tries_first, !only_by_http);
 }

@@ -15,6 +15,8 @@ public:
 private:
     void start() override;
     void rules() override;
+
+    QVLK::Channel chosen {};  // for what comes by each of them
 };
 
 // Fetches the changes since the last ones that it brought, or those of yesterday, beside the work, as a
