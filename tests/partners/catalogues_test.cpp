@@ -283,6 +283,7 @@ TEST_F(Catalogues, begin_new_articles_as_the_model)
     change(DBMG::by_code("MAC"), [](auto& card) {
         card.set(DBMG::barcode, "8001").set(DBMG::location, "A7");
         card.set(DBMG::second_unit, "SC").set(DBMG::conversion, 12);
+        card.set(DBMG::sale_offer, euro(5)).set(DBMG::sale_offer_to, today()).set(DBMG::next_price, euro(7));
     });
     keep(LinkSettings::model_article, "MAC");
     keep(LinkSettings::producer_prefix, "");
@@ -292,6 +293,8 @@ TEST_F(Catalogues, begin_new_articles_as_the_model)
     EXPECT_EQ(made[DBMG::barcode], "");
     EXPECT_EQ(made[DBMG::producer], "");
     EXPECT_EQ(made[DBMG::second_unit], "");
+    EXPECT_TRUE(made.blank(DBMG::sale_offer));
+    EXPECT_TRUE(made.blank(DBMG::next_price));
     EXPECT_EQ(on_hand("K1"), 0);
 }
 

@@ -44,7 +44,7 @@ template <class Of> static void put_own_part(std::span<const std::byte> part, Re
 
 // ---- What new cards begin as
 
-// Codes name the model alone, and its sale price is no other article's.
+// Codes name the model alone, and its sale prices are no other article's.
 static Record<DBMG::Stored> read_model()
 {
     Record<DBMG::Stored> model;
@@ -52,7 +52,16 @@ static Record<DBMG::Stored> read_model()
         put_own_part<DBMG::Stored>(own_part<DBMG::Stored>(stored), model);
     for (const auto& code : {DBMG::MGCD, DBMG::alternative_code, DBMG::barcode, DBMG::service_code})
         model.set(code, "");
-    model.set(DBMG::sale_price, {}).set(DBMG::price_with_vat, {});
+    for (const auto& place : DBMG::supplier)
+        model[place].set(DBMG::Supplier::own_code, "");
+    for (const auto& price :
+        {DBMG::sale_price, DBMG::price_with_vat, DBMG::next_price, DBMG::sale_offer, DBMG::purchase_offer})
+        model.set(price, {});
+    for (const auto& day : {DBMG::next_price_from, DBMG::sale_offer_from, DBMG::sale_offer_to,
+             DBMG::purchase_offer_from, DBMG::purchase_offer_to, DBMG::supplier_asked_on})
+        model.set(day, 0);
+    model.set(DBMG::supplier_has, rules::Dec()).set(DBMG::supplier_expects, rules::Dec());
+    model.set(DBMG::obsolete, false);
     if (model.blank(DBMG::vat_code))
         model.set(DBMG::vat_code, catalogue_vat_code());
     if (model.blank(DBMG::sales_account))
