@@ -87,8 +87,10 @@ bool stampa_etichette_brek(
     const std::optional<LabelPrinterSetup> setup = configured_label_printer();
     if (!setup)
         return false;
+    Record<DBMG::Stored> of_today(article.bytes());
+    take_next_price(of_today, today());
     LabelPrinter printer(*setup);
-    return printer.open() && printer.print({.article = article, .order = order, .quantity = quantity});
+    return printer.open() && printer.print({.article = of_today, .order = order, .quantity = quantity});
 }
 
 }
