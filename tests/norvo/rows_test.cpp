@@ -85,6 +85,13 @@ TEST_F(CardRows, a_split_must_give_exactly_100_and_loses_its_gaps)
     split.logic->set(DBDR::DRCD, "99.01.001");
     EXPECT_EQ(split.field_changed(DBDR::DRCD.id), 0);
     EXPECT_EQ((*split.logic)[DBDR::DRDE], "Affitti");
+    ASSERT_GE(store_record(account.set(DBSK::PCCD, "99.01.002").set(DBSK::PCDE, "Spese di pulizia"), 0), 0);
+    for (const char* name : {"Spese di pulizia", "Pulizie della sede"}) {
+        split.logic->set(DBDR::DRCD, "99.01.002");
+        EXPECT_EQ(split.field_changed(DBDR::DRCD.id), 0);
+        EXPECT_EQ((*split.logic)[DBDR::DRDE], name);
+        split.logic->set(DBDR::DRDE, "Pulizie della sede");
+    }
 }
 
 TEST_F(CardRows, extras_move_with_their_rows_and_a_copy_has_no_links)

@@ -13,6 +13,8 @@
 #include "records/DBSK.h"
 #include "records/TBCR.h"
 
+#include <utility>
+
 namespace norvo {
 
 using namespace DBDR;
@@ -33,12 +35,10 @@ void cost_splits_list(ListLogic& list)
 }
 
 // A template that has the code of an account serves that account.
-static std::int32_t take_name_of_account(CardLogic& split)
+static std::string name_of_account(const CardLogic& split)
 {
     const Record<DBSK::Stored> account(record_with_key(DBSK::code, split.value(DRCD)));
-    if (account[DBSK::level] == lskl::sub_account && split.blank(DRDE))
-        split.set(DRDE, account[DBSK::description]);
-    return 0;
+    return account[DBSK::level] == lskl::sub_account ? account[DBSK::description] : std::string();
 }
 
 namespace {
@@ -47,7 +47,8 @@ class CostSplit final : public CardLogic {
     void rules(Rules& r) override
     {
         r.required(DRCD, refusal::code_missing);
-        r.changed(DRCD, take_name_of_account).unique(DRCD, refusal::code_taken, by_code.number);
+        r.changed(DRCD, [this](CardLogic&) { return take_name_of_account(), 0; });
+        r.unique(DRCD, refusal::code_taken, by_code.number);
     }
 
     void row_rules(RowRules& r) override
@@ -56,8 +57,17 @@ class CostSplit final : public CardLogic {
         r.total(DRTP, RHPC);
     }
 
-    void new_card(bool) override
+    // One that another code has proposed before gives way.
+    void take_name_of_account()
     {
+        const std::string before = std::exchange(proposed_name, name_of_account(*this));
+        if (blank(DRDE) || (*this)[DRDE] == before)
+            set(DRDE, proposed_name);
+    }
+
+    void new_card(bool copy) override
+    {
+        proposed_name = copy ? name_of_account(*this) : "";
         set(DBDR::number, NextDRRegNum());
         allow({DRCD}, true);
     }
@@ -79,6 +89,8 @@ class CostSplit final : public CardLogic {
     {
         return "Riga " + std::to_string(row.number()) + " · " + row[RHDE];
     }
+
+    std::string proposed_name;
 };
 
 }
