@@ -964,6 +964,9 @@ TEST_F(Fees, a_payees_certificate_follows_a_reason_that_is_corrected)
     };
     EXPECT_EQ(certificate_with("AGMO"), 3);
     EXPECT_EQ(certificate_with("PROF"), 1);
+    payee.fields().set(DBPE::PETC, 2);
+    EXPECT_EQ(certificate_with("AGMO"), 3);
+    EXPECT_EQ(certificate_with("PROF"), 2) << "an agent's";
     payee.fields().set(DBPE::PETC, 3);
     EXPECT_EQ(certificate_with(""), 3) << "typed";
 }

@@ -30,9 +30,12 @@ constexpr Shared shared[] = {{DBPE::PECO, DBCF::CFDE}, {DBPE::PENO, DBCF::CFDX},
 
 class PayeeCard final : public CardLogic {
     void rules(Rules& r) override;
+    void new_card(bool) override { usual_certificate = ordinary_certificate; }
+    void to_form(bool) override { usual_certificate = ordinary_certificate; }
     Heading heading() override;
 
-    bool has_pension = false;  // by his reason
+    bool has_pension = false;                      // by his reason
+    int usual_certificate = ordinary_certificate;  // without such a reason
 };
 
 }
@@ -74,10 +77,14 @@ void PayeeCard::rules(Rules& r)
     const auto manages_pension
         = [](CardLogic& card) -> bool { return find_record(TBQC::by_code(card[PECR]))[TBQC::QCGI]; };
     r.changed(PECR, [this, manages_pension](CardLogic& card) {
-        if (manages_pension(card))
+        const int certificate = card[PETC];
+        if (manages_pension(card)) {
+            if (certificate != certificate_for_pensions)
+                usual_certificate = certificate;
             card.set(PETC, certificate_for_pensions);
-        else if (has_pension && card.number(PETC) == certificate_for_pensions)
-            card.set(PETC, ordinary_certificate);
+        } else if (has_pension && certificate == certificate_for_pensions) {
+            card.set(PETC, usual_certificate);
+        }
         return 0;
     });
     r.on({PECR}, [this, manages_pension](CardLogic& card) { has_pension = manages_pension(card); });
