@@ -27,7 +27,16 @@ cell 1 Centro: SEDE
 cell 1 Conto: 31.02.005
 cell 1 Valore: 80,00
 picture centres-by-account
-keys Ctrl+S Ctrl+S
+keys Ctrl+S
+
+# They are booked on the account of the other side, also when that is corrected.
+fill-cell 1 Conto dare: 30.01.001
+keys Ctrl+K
+cell 1 Centro: SEDE
+cell 1 Conto: 30.01.001
+keys Ctrl+S
+fill-cell 1 Conto dare: 31.02.005
+keys Ctrl+S
 see Salvato: Registrazione 1
 
 # What was booked before an account was marked is found, and nothing that has its centres or can't have any.

@@ -106,10 +106,24 @@ void JournalCard::propose_allocation(Row& row, int side, const Booking& booking)
     }
 }
 
+// The shares of one side may be booked on the account of the other.
+static void follow_counter_account(Allocation& shares, const std::string& before, const std::string& now)
+{
+    if (before == now)
+        return;
+    const std::string was = account_behind(before);
+    const std::string is = account_behind(now);
+    for (CentreShare& share : shares)
+        if (!was.empty() && !is.empty() && share.account == was)
+            share.account = is;
+}
+
 void JournalCard::follow_allocations(Row& row)
 {
     if (!allocates())
         return;
+    const std::string debited = side_of(row, first_account).booking.account;
+    const std::string credited = side_of(row, second_account).booking.account;
     for (const int side : sides()) {
         const Booking booking = booking_of(row, side);
         AllocatedSide& kept = side_of(row, side);
@@ -128,6 +142,12 @@ void JournalCard::follow_allocations(Row& row)
         riempieDDSCostiRicavifromImporto(kept.shares, booking.amount,
             is_general() && allocates_by_account() ? account_behind(counter) : "");
         kept.booking.amount = booking.amount;
+    }
+    if (is_general() && allocates_by_account()) {
+        AllocatedSide& debit = side_of(row, first_account);
+        AllocatedSide& credit = side_of(row, second_account);
+        follow_counter_account(debit.shares, credited, credit.booking.account);
+        follow_counter_account(credit.shares, debited, debit.booking.account);
     }
     show_allocation_state(row);
 }
