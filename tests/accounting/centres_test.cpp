@@ -253,6 +253,25 @@ TEST_F(Centres, a_payment_is_allocated_as_the_accounts_on_its_other_side_say)
         allocated(save()), "1.1 BAR 40.01.001 6.00, 1.1 HOTEL 40.01.001 4.00, 1.1 SEDE 31.02.005 20.00");
 }
 
+TEST_F(Centres, a_payment_that_is_corrected_to_another_invoice_takes_its_centres)
+{
+    set_option(SYST::centres_on_all_accounts, true);
+    change(DBSK::by_code(bank), [](auto& account) { account.set(DBSK::is_allocated, true); });
+    change(DBSK::by_code(purchases), [](auto& account) { account.set(DBSK::distribution, cars); });
+    written(invoice("FA", supplier, "7", {line(cars, "100", "22")}));
+    begin(DBPN::general, "PAG");
+    card().rows().clear();
+    add_row(supplier, bank, "122");
+    const std::int32_t payment = save();
+    EXPECT_EQ(allocated(payment), "1.2 SEDE 31.02.005 -122.00");
+
+    written(invoice("FA", supplier, "8", {line(purchases, "100", "22")}));
+    sheet.edit(payment);
+    EXPECT_EQ(type(card().rows()[1], DBRN::open_item, "268"), 0);
+    save();
+    EXPECT_EQ(allocated(payment), "1.2 SEDE 30.01.001 -122.00");
+}
+
 TEST_F(Centres, the_movement_of_an_entry_is_locked_and_its_copy_is_of_no_entry)
 {
     book_a_cost_and_a_sale();

@@ -32,7 +32,7 @@ struct AllocatedSide {
 
 struct RowAllocations {
     AllocatedSide sides[2];
-    bool as_stored = false;  // its accounts and amounts
+    bool as_stored = false;  // its accounts, its amounts and the item that it pays
 };
 
 AllocatedSide& side_of(const Row& row, int side)
@@ -187,6 +187,7 @@ void JournalCard::allocation_rules(RowRules& r)
              DBRN::taxable, DBRN::taxable_in_currency, DBRN::vat_code, DBRN::vat},
         [this](Row& row) { follow_allocations(row); });
     r.copied([](Row& row) { row.extra<RowAllocations>().as_stored = false; });
+    r.changed(DBRN::open_item, [](Row& row) { return row.extra<RowAllocations>().as_stored = false, 0; });
 }
 
 // ---- Reading and saving
