@@ -4,6 +4,7 @@
 #include "norvo/orders/order_verification.h"
 #include "norvo/partners/edi/order_import.h"
 #include "norvo/prints/job.h"
+#include "records/DBAG.h"
 #include "records/DBCS.h"
 #include "records/DBLP.h"
 #include "records/DBMX.h"
@@ -216,6 +217,19 @@ TEST_F(EdiOrders, go_to_a_deleted_customer_only_where_no_other_fits)
     EXPECT_EQ(last_order().head[DBOR::party], hotel);
     EXPECT_EQ(last_order().head[DBOR::destination], hotel);
     EXPECT_EQ(std::pair(count.taken, count.to_check), std::pair(1, 0));
+}
+
+TEST_F(EdiOrders, go_to_no_agent_who_has_left)
+{
+    ASSERT_GT(store_record(Record<DBAG::Stored>().set(DBAG::agent, "A1"), 0), 0);
+    change(DBCF::by_code(bar), [](auto& card) { card.set(DBCF::CFAG, "A1"); });
+    const std::string row = "LIN 82 TAZ, 190 000000000001000, 208 000000000021000";
+    read(head + row);
+    EXPECT_EQ(last_order().head[DBOR::agent], "A1");
+    change(DBAG::by_code("A1"),
+        [](auto& card) { database::set_mark(card.bytes(), database::Mark::greyed, true); });
+    read(head + row);
+    EXPECT_EQ(last_order().head[DBOR::agent], "");
 }
 
 TEST_F(EdiOrders, are_held_against_the_customers_own_price_list)

@@ -23,6 +23,7 @@
 #include "norvo/trade/letter.h"
 #include "norvo/trade/numbering.h"
 #include "norvo/trade/sale_prices.h"
+#include "norvo/trade/trade_head.h"
 #include "records/DBCS.h"
 #include "records/DBMG.h"
 #include "rules/article_prices.h"
@@ -420,9 +421,10 @@ Result OrderTaker::take()
         .set(DBOR::groups_notes, true)
         .set(DBOR::partial_evasion, false)
         .set(DBOR::groups_orders, false);
-    const std::string agent = place && !place->blank(DBCF::CFAG) ? (*place)[DBCF::CFAG]
-        : invoicee                                               ? (*invoicee)[DBCF::CFAG]
-                                                                 : "";
+    std::string agent;
+    for (const auto& card : {place, invoicee})
+        if (card && agent.empty())
+            agent = proposed_agent((*card)[DBCF::CFAG]);
     const bool has_place = place && draft.take_destination((*place)[DBCF::CFCD]);
     draft.head().set(DBOR::agent, agent);
     for (const OrderedArticle& row : order.rows) {
