@@ -4,6 +4,7 @@
 #include "common/ledger.h"
 #include "database/records.h"
 #include "records/DBSK.h"
+#include "records/TBXE.h"
 #include "tests/accounting/month_fixture.h"
 
 namespace norvo {
@@ -37,6 +38,16 @@ TEST_F(Chart, a_code_without_its_upper_levels_can_be_taken_out_again)
     sheet.card.start_new(lskl::sub_account);
     EXPECT_EQ(sheet.type(DBSK::code_of_account, "77.01.001"), refusal::upper_level_missing);
     EXPECT_EQ(sheet.type(DBSK::code_of_account, ""), 0);
+}
+
+TEST_F(Chart, the_balance_sheet_line_that_takes_the_rounding_is_kept)
+{
+    Record<TBXE::Stored> line;
+    const std::int32_t id = store_record(line.set(TBXE::XECD, "75.05.05.99").set(TBXE::XEDE, "Altri"), 0);
+    ASSERT_GT(id, 0);
+    EXPECT_EQ(ZRTAskDelete(TBXE::code, id), 0);
+    change_settings([](auto status) { status.set(SYST::extraordinary_income_group, "75.05.05.99"); });
+    EXPECT_GT(ZRTAskDelete(TBXE::code, id), 0) << "it may only be marked";
 }
 
 TEST_F(Chart, no_balance_goes_to_a_heading)

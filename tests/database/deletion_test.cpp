@@ -93,19 +93,6 @@ TEST_F(Deletion, every_kind_of_reference_keeps_its_card)
     }
 }
 
-TEST_F(Deletion, the_balance_sheet_line_that_takes_the_rounding_stays)
-{
-    constexpr Code lines = id("TBXE");
-    constexpr std::size_t extraordinary_income = 858;
-    const std::int32_t line = add(lines, "75.05.05.05");
-    EXPECT_EQ(ZRTAskDelete(lines, line), 0);
-    RawRecord status(946);
-    ASSERT_EQ(ZRTUpdate_Local_Systatus(status), 0);
-    put_text(status, extraordinary_income, "75.05.05.05", 12);
-    ASSERT_EQ(ZRTWrite_Systatus(status), 0);
-    EXPECT_EQ(ZRTAskDelete(lines, line), others_need_it);
-}
-
 TEST_F(Deletion, a_marked_card_waits_for_the_last_who_needs_it)
 {
     delete_used_zone();
