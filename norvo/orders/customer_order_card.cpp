@@ -142,6 +142,8 @@ void CustomerOrderCard::rules(Rules& table)
     on_change(table, {DBOR::down_payment}, {}, DueDates::afresh);
     on_change(table, {DBOR::destination}, [this] { take_contact(); });
     on_change(table, {DBOR::party}, [this] {
+        if (has_replaced_party() && head[DBOR::credit_state] == DBDF::credit_granted)
+            head.set(DBOR::credit_state, DBDF::within_credit);
         if (head[DBOR::destination] == head[DBOR::party])
             take_contact();
     });

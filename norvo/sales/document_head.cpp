@@ -85,7 +85,11 @@ void DocumentCard::rules(Rules& table)
     advance_rules(table, {DFN1, first_number, first_date, DFM1, first_code, DFX1}, DBDF::advance[0]);
     advance_rules(table, {DFN2, second_number, second_date, DFM2, second_code, DFX2}, DBDF::advance[1]);
     open_item_rules(table);
-    on_change(table, {DBDF::party}, [this] { take_terms_of_orders(); });  // at their rate
+    on_change(table, {DBDF::party}, [this] {
+        if (has_replaced_party() && head[DBDF::credit_state] == DBDF::credit_granted)
+            head.set(DBDF::credit_state, DBDF::within_credit);
+        take_terms_of_orders();  // at their rate
+    });
     table.changed(DBDF::party, [this](CardLogic&) { return take_type_for_customer(); });
     table.on({DBDF::party, DBDF::date, DBDF::causal}, [this](CardLogic&) { show_kind(); });
 }

@@ -389,6 +389,12 @@ void TradeCard::party_changed()
         may_have_typed_due_dates = false;  // his terms have just been told
 }
 
+bool TradeCard::has_replaced_party()
+{
+    const std::string former = TradeHead(trade.fields.head, head_before_party)[&OfHead::party];
+    return !former.empty() && trade.head[&OfHead::party] != former;
+}
+
 void TradeCard::address_typed()
 {
     const std::vector<std::byte> before = head_bytes;

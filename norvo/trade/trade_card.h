@@ -159,7 +159,8 @@ protected:
     // The accounting reason of such a head, unless somebody types another.
     virtual std::string proposed_reason(TradeHead of) const;
 
-    std::string party_before;  // the last one taken: the head may hold the name that somebody types
+    std::string party_before;   // the last one taken: the head may hold the name that somebody types
+    bool has_replaced_party();  // by the one that was typed last
 
     // What comes back is known to be of another sale than `before`.
     void take_terms_of_other_sale(Row& row, TradeRow before);

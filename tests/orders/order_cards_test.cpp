@@ -401,6 +401,19 @@ TEST_F(Orders, a_copy_has_neither_the_review_nor_the_past_installation_of_its_or
     EXPECT_EQ(sheet.fields()[DBOR::installation_date], 0);
 }
 
+TEST_F(Orders, credit_granted_to_one_customer_is_not_granted_to_another)
+{
+    for (const auto& party : {hotel, town})
+        change(DBCF::by_code(party), [](auto& customer) { customer.set(DBCF::CFfs, lfid::blocked); });
+    OrderSheet<Selling> sheet(hotel);
+    sheet.order("MAC", 1);
+    ASSERT_EQ(sheet.enter(DBOR::credit_state, DBDF::credit_granted), 0);
+    EXPECT_EQ(sheet.type(DBOR::party, hotel), 0);
+    EXPECT_EQ(sheet.fields()[DBOR::credit_state], DBDF::credit_granted) << "typed again";
+    EXPECT_EQ(sheet.type(DBOR::party, town), 0);
+    EXPECT_EQ(sheet.fields()[DBOR::credit_state], DBDF::over_credit);
+}
+
 template <class Side> static void expect_rows_to_follow_delivery(std::string_view party)
 {
     OrderSheet<Side> sheet(party);
