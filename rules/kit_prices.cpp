@@ -52,22 +52,6 @@ static void spread_rest(std::span<Component> kit, const LireEuro& wanted)
     }
 }
 
-static Dec off_by(std::span<const Component> kit, const LireEuro& wanted)
-{
-    return (in_account_currency(wanted) - in_account_currency(kit_calctot(kit))).absolute();
-}
-
-// A component's own discount takes a part of what it is given off again: that is spread, too.
-static void bring_to(std::span<Component> kit, const LireEuro& wanted)
-{
-    Dec before, left = off_by(kit, wanted);
-    do {
-        before = left;
-        spread_rest(kit, wanted);
-        left = off_by(kit, wanted);
-    } while (left.sign() != 0 && left.compare(before) < 0);
-}
-
 static void change_in_proportion(std::span<Component> kit, const LireEuro& total, const LireEuro& change)
 {
     for (Component& part : kit)
@@ -97,7 +81,7 @@ void reprice_kit(std::span<Component> kit, const LireEuro& total)
         change_each_piece(kit, sum(wanted, -now));
     else
         change_in_proportion(kit, now, sum(wanted, -now));
-    bring_to(kit, wanted);
+    spread_rest(kit, wanted);
 }
 
 Result vary_kit(std::span<Component> kit, std::string_view variation, Currency currency)
@@ -111,7 +95,7 @@ Result vary_kit(std::span<Component> kit, std::string_view variation, Currency c
             ? varied(part.price, in_both(by.value, currency), {}, ToStep::up)
             : varied(part.price, by.value, {}, ToStep::up);
     if (by.kind != DiscountKind::amount)
-        bring_to(kit, varied(before, by.value, {}, ToStep::up));
+        spread_rest(kit, varied(before, by.value, {}, ToStep::up));
     return 0;
 }
 

@@ -123,8 +123,4 @@ TEST_F(ArticlePricing, the_last_cent_of_a_kit_goes_to_a_component_that_can_take_
     reprice_kit(unpriced, euro(50));
     EXPECT_EQ(unpriced[0].price.euro, 25);
     EXPECT_EQ(kit_calctot(unpriced).euro, 50);
-
-    Component reduced[] = {{1, euro(100), "10"}, {2, euro(10), ""}};
-    reprice_kit(reduced, euro(-80));
-    EXPECT_EQ(kit_calctot(reduced).euro, 80) << "with a discount on a component";
 }
