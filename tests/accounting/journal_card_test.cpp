@@ -220,6 +220,10 @@ TEST_F(JournalCards, amounts_may_be_typed_with_their_vat)
     configure(configuration::more_variants, before | 0x80);
     begin(DBPN::invoice, "FARC", supplier, "1");
     EXPECT_EQ(shown(add_line(purchases, "100", "22")[DBRN::taxable]), "100.00") << "no VAT is charged";
+    begin(DBPN::invoice, "FARM", supplier, "1");
+    Row& corrected = add_line(purchases, "122", "22R");
+    EXPECT_EQ(type(corrected, DBRN::vat_code, "22"), 0);
+    EXPECT_EQ(shown(corrected[DBRN::taxable]) + " " + shown(corrected[DBRN::vat]), "100.00 22.00");
     begin(DBPN::invoice, "FV", customer, "1");
     Row& row = add_line(sales, "122", "22");
     for (const char* const code : {"N4", "22"})

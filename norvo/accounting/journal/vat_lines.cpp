@@ -13,6 +13,7 @@
 #include "rules/money.h"
 #include "rules/vat.h"
 
+#include <optional>
 #include <utility>
 
 namespace norvo {
@@ -22,8 +23,9 @@ using DBRN::taxable, DBRN::taxable_in_currency, DBRN::vat, DBRN::vat_code;
 
 namespace {
 
-struct HadVat {  // of a line: its amount is without VAT by now
-    bool since_typed = false;
+struct TypedAmount {            // of a line
+    bool has_met_code = false;  // since it was typed
+    std::optional<rules::Dec> with_vat;
 };
 
 }
@@ -64,7 +66,7 @@ void JournalCard::line_rules(RowRules& r)
     for (const FieldId field : {FieldId(taxable), FieldId(vat_code), FieldId(taxable_in_currency)})
         r.changed(field, [this](Row& row) { return ask_first(*this, check_undeductible(row)); });
     r.changed(taxable, [this](Row& row) {
-        row.extra<HadVat>() = {};
+        row.extra<TypedAmount>() = {};
         calcimpiva(row);
         return 0;
     });
@@ -122,13 +124,16 @@ static bool is_charged(const Reason& reason, const VatTerms& terms)
 
 void JournalCard::vat_code_changed(Row& row)
 {
-    bool& had_vat = row.extra<HadVat>().since_typed;
-    had_vat = had_vat || !row.blank(vat);
-    const bool includes_vat = type() == DBPN::invoice && is_on(program_option::amounts_typed_with_vat)
-        && !had_vat && is_charged(reason(), line_of(row).terms());
+    TypedAmount& typed = row.extra<TypedAmount>();
+    const bool is_first = !std::exchange(typed.has_met_code, true);
+    if (is_first && type() == DBPN::invoice && is_on(program_option::amounts_typed_with_vat)
+        && row.blank(vat))
+        typed.with_vat = row[taxable];
+    if (typed.with_vat)
+        row.set(taxable, *typed.with_vat);
     calcimpiva(row);
-    if (includes_vat)
-        take_vat_out(row, row[taxable]);
+    if (typed.with_vat && is_charged(reason(), line_of(row).terms()))
+        take_vat_out(row, *typed.with_vat);
 }
 
 // Without a currency an amount stays what it is.
