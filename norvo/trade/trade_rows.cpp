@@ -350,27 +350,25 @@ std::size_t aggiungi_righe_desc(Trade& trade, std::size_t at, std::string_view t
     return insert_lines(trade, at, lines);
 }
 
-enum class Notes { no, yes };
-
-static std::vector<std::string> article_texts(const Trade& trade, const Article& article, Notes notes)
+// Of the row before that place. A kit's part has no notes.
+static std::vector<std::string> article_texts(const Trade& trade, std::size_t at, const Article& article)
 {
     std::vector<std::string> lines;
     if (company_status()[SYST::prints_long_description])
         add_lines(trade, article[DBMG::long_description], lines);
-    if (notes == Notes::yes && company_status()[SYST::prints_article_notes])
+    if (company_status()[SYST::prints_article_notes] && !was_typed(trade.row(at - 1), row_term::of_kit))
         add_lines(trade, get_mg_ext_note(article[DBMG::MGCD]), lines);
     return lines;
 }
 
 std::size_t add_article_texts(Trade& trade, std::size_t at, const Article& article)
 {
-    return insert_lines(trade, at, article_texts(trade, article, Notes::yes));
+    return insert_lines(trade, at, article_texts(trade, at, article));
 }
 
 std::size_t count_article_texts(const Trade& trade, std::size_t at, const Article& article)
 {
-    const bool is_of_kit = was_typed(trade.row(at - 1), row_term::of_kit);  // which brings no notes
-    const std::vector<std::string> lines = article_texts(trade, article, is_of_kit ? Notes::no : Notes::yes);
+    const std::vector<std::string> lines = article_texts(trade, at, article);
     for (std::size_t i = 0; i < lines.size(); ++i) {
         if (at + i >= trade.row_count() || is_article(trade.row(at + i))
             || trim_end(trade.row(at + i)[&OfRow::description]) != trim_end(lines[i]))
