@@ -187,7 +187,13 @@ void JournalCard::allocation_rules(RowRules& r)
              DBRN::taxable, DBRN::taxable_in_currency, DBRN::vat_code, DBRN::vat},
         [this](Row& row) { follow_allocations(row); });
     r.copied([](Row& row) { row.extra<RowAllocations>().as_stored = false; });
-    r.changed(DBRN::open_item, [](Row& row) { return row.extra<RowAllocations>().as_stored = false, 0; });
+    // Rows that have one side alone take theirs from the others.
+    r.changed(DBRN::open_item, [this](Row& paying) {
+        for (Row& row : rows())
+            if (&row == &paying || row.blank(DBRN::debit_account) || row.blank(DBRN::credit_account))
+                row.extra<RowAllocations>().as_stored = false;
+        return 0;
+    });
 }
 
 // ---- Reading and saving
