@@ -53,7 +53,7 @@ static Record<DBMG::Stored> read_model()
     for (const auto& code : {DBMG::MGCD, DBMG::alternative_code, DBMG::barcode, DBMG::service_code})
         model.set(code, "");
     for (const auto& place : DBMG::supplier)
-        model[place].set(DBMG::Supplier::own_code, "");
+        model[place].set(DBMG::Supplier::own_code, "").set(DBMG::Supplier::price, rules::LireEuro());
     for (const auto& price :
         {DBMG::sale_price, DBMG::price_with_vat, DBMG::next_price, DBMG::sale_offer, DBMG::purchase_offer})
         model.set(price, {});
