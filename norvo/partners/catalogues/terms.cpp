@@ -39,12 +39,14 @@ void put_supplier(const CatalogueSupplier& supplier, ArticleLine& line)
             DBMG::supplier, [&](const auto& place) { return article[place][party] == code; });
     };
     if (his[party] != supplier.code) {
-        const auto* other = place_of(supplier.code);
-        // A new article has only its model's suppliers.
-        if (other == DBMG::supplier.end() && !line.is_new && !his.blank(party))
-            other = place_of("");
+        const auto* const other = place_of(supplier.code);
+        const auto* const free = place_of("");
         if (other != DBMG::supplier.end())
             std::ranges::swap_ranges(his.bytes(), article[*other].bytes());
+        // A new article has only its model's suppliers. The price stays here, too: the new one's is compared
+        // with it, and it holds while he lists none.
+        else if (free != DBMG::supplier.end() && !line.is_new && !his.blank(party))
+            article[*free].assign(his);
     }
     his.set(party, supplier.code);
 }
