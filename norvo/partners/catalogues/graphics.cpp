@@ -74,7 +74,8 @@ Result vespra_grafica_to_articoli(
     if (takes_prices) {
         article.set(DBMG::sale_price, read.price(listed.sale_price));
         // Orders take the current supplier's discount off it.
-        if (is_his && rules::supplier_in_use(article) == 0)
+        const auto current = article[DBMG::supplier[rules::supplier_in_use(article)]];
+        if (current.blank(DBMG::Supplier::party) || current[DBMG::Supplier::party] == agreed.supplier)
             article.set(DBMG::catalogue_price, read.price(listed.catalogue_price));
         if (is_his) {
             first.set(DBMG::Supplier::price, read.price(listed.purchase_price));
