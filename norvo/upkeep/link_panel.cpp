@@ -260,7 +260,7 @@ void LinkPanel::grey()
     const bool is_cyclic = o.mode == XQVL::Mode::cyclic;
     if (changed(o.mode)) {  // one line of the file serves both
         o.interval = !is_cyclic ? "" : saved.interval.empty() ? "01:00" : saved.interval;
-        if (is_cyclic)
+        if (is_cyclic || (o.mode == saved.mode && saved.upload.empty()))
             o.upload.clear();
         else if (o.upload.empty())
             o.upload = saved.upload.empty() ? "14:00" : saved.upload;
