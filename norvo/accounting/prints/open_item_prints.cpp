@@ -92,7 +92,7 @@ void OpenItemPrintsPanel::rules()
         options.agents.to = options.agents.from;
     // A least amount without a greatest one would take nobody.
     if (changed(options.overdue.from)) {
-        const rules::LireEuro no_limit = rules::in_both({99'999'999'999, 2});
+        const rules::LireEuro no_limit = no_overdue_limit();
         auto& [least, most] = options.overdue;
         if (least == rules::LireEuro() && most == no_limit)
             most = {};

@@ -204,6 +204,11 @@ void DetailedSchedule::finish()
 
 // ---- A line each
 
+LireEuro no_overdue_limit()
+{
+    return rules::in_both({99'999'999'999, 2});
+}
+
 static bool is_within(const Range<LireEuro>& bounds, const LireEuro& overdue)
 {
     const rules::Dec least = in_account_currency(bounds.from);
@@ -216,7 +221,7 @@ static bool is_within(const Range<LireEuro>& bounds, const LireEuro& overdue)
 static std::string bound_in_words(const LireEuro& bound)
 {
     const rules::Dec amount = in_account_currency(bound);
-    return amount.sign() == 0 ? "" : grouped(amount.at(2).text());
+    return amount.sign() == 0 || bound == no_overdue_limit() ? "" : grouped(amount.at(2).text());
 }
 
 static std::vector<Group> greatest_debtors(const std::vector<Group>& groups)

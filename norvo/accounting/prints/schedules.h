@@ -5,6 +5,8 @@
 
 namespace norvo {
 
+rules::LireEuro no_overdue_limit();  // the greatest overdue amount where only the least one is asked for
+
 // These two in detail, or with a line each.
 void listcfpa(const LIPA::Options& wanted, Counterpart side,
     const PrintOrder& order = open_items_order());  // by customer or supplier; or the greatest debtors
