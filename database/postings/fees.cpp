@@ -939,6 +939,7 @@ PaidFees::PaidFees(Books& books, const StoredEntry* before, const StoredEntry* a
     : books(books)
     , before(before)
     , after(after)
+    , is_new_payment(!before && after && after->head[DBPN::type] == DBPN::general)
 {
     if ((after ? after : before)->head[DBPN::collected_entry] != 0)
         return;
@@ -956,7 +957,7 @@ PaidFees::PaidFees(Books& books, const StoredEntry* before, const StoredEntry* a
     for (const PayeesItem& item : items)
         if (const auto fees = fees_of_item(books, item.party, item.reference, nullptr); !fees.empty()) {
             days.merge(days_paid(books, item, fees, payees.of(item)));
-            if (are_as_paid(books, item, fees, payees.of(item)))
+            if (!is_new_payment && are_as_paid(books, item, fees, payees.of(item)))
                 as_paid.insert(item);
         }
 }
@@ -1001,11 +1002,10 @@ void PaidFees::follow(const PayeesItem& item, const PayeesMoney& money) const
     if (fees.empty())
         return;
     const std::vector<FeeCard> old = fees;
-    const bool is_new_payment = !before && after && after->head[DBPN::type] == DBPN::general;
-    if (!is_new_payment && as_paid.contains(item) && take_parts_as_paid(books, item, fees, money))
+    if (as_paid.contains(item) && take_parts_as_paid(books, item, fees, money))
         return store(books, old, fees);
     FeeDays paid = days_paid(books, item, fees, money);
-    if (is_new_payment)  // whether it pays a fee, its window asks
+    if (is_new_payment)
         std::erase_if(paid, [&](const auto& fee) {
             const auto was = days.find(fee.first);
             return was == days.end() || was->second == 0;

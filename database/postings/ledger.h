@@ -80,6 +80,7 @@ private:
     Books& books;
     const StoredEntry* const before;
     const StoredEntry* const after;
+    const bool is_new_payment;  // whether it pays a fee, its window asks
     std::set<PayeesItem> items;
     std::set<PayeesItem> as_paid;  // whose fees stand as their payments say: who has typed others meant it
     FeeDays days;
