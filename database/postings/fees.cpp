@@ -108,7 +108,7 @@ static FeeSource source_of(Books& books, const StoredEntry& entry)
         .set(DBPM::entered_on, head[DBPN::date])
         .set(DBPM::protocol, head[DBPN::protocol]);
     if (!head.blank(DBPN::collection_reason))  // it is paid at once
-        source.fee.set(DBPM::paid_on, head[DBPN::date]).set(DBPM::year, calendar_date(head[DBPN::date]).year);
+        rules::set_paid(source.fee, head[DBPN::date]);
     return source;
 }
 
@@ -413,7 +413,8 @@ static void follow_amounts(Books& books, std::vector<FeeCard>& fees, FeeSource w
         delete_fee(books, fees.back());
     while (fees.size() < parts.size()) {
         fees.push_back(fees.back());
-        fees.back().head.set(DBPM::number, 0).set(DBPM::paid_on, 0).set(DBPM::year, 0);
+        fees.back().head.set(DBPM::number, 0);
+        rules::set_paid(fees.back().head, 0);
     }
     using namespace DBPM;
     for (std::size_t i = 0; i < fees.size(); ++i) {

@@ -145,7 +145,7 @@ FeeProposal move_data_in_genpe(const JournalEntry& entry)
     fee.set(protocol, head[DBPN::protocol]).set(has_inail, false).set(final_tax, false);
     fee.set(expenses, rules::in_both(signed_amount(advanced)));
     if (head[DBPN::collection] != 0)
-        fee.set(paid_on, head[DBPN::date]).set(year, year_of(head[DBPN::date]));
+        rules::set_paid(fee, head[DBPN::date]);
     fee.set(gross, amount).set(taxable, parts.taxable).set(not_taxable, parts.not_taxable);
     fee.set(rate_code, kind[TBQC::QCal]);
     fee.set(withholding, calc_pm_ritenuta(fee[rate_code], parts.taxable));
