@@ -6,6 +6,7 @@
 #include "norvo/prints/panel.h"
 #include "panels/GEIN.h"
 #include "records/DBDF.h"
+#include "records/DBMG.h"
 #include "records/DBMV.h"
 
 namespace norvo {
@@ -17,6 +18,9 @@ constexpr int quarter_of_month(int month)
 {
     return (month - 1) / 3 + 1;
 }
+
+// The company's own where the article has none.
+std::string province_of_origin(RecordView<DBMG::Stored> article);
 
 // They print the records, and store them where that is wanted. After a stop or a failure those stored so far
 // stay, and the same period can be run again for the others.

@@ -17,6 +17,12 @@ std::int32_t NextDIRegNum()
     return next_card_number(SYST::last_intrastat);
 }
 
+std::string province_of_origin(RecordView<DBMG::Stored> article)
+{
+    return article.blank(DBMG::origin_province) ? company_record()[TBUT::UTpr]
+                                                : article[DBMG::origin_province];
+}
+
 namespace {
 
 class IntrastatCard final : public CardLogic {
@@ -72,9 +78,7 @@ class IntrastatCard final : public CardLogic {
             return;
         set(DBDI::customs_code, article[DBMG::customs_code]);
         if (is_sale())
-            set(DBDI::origin_province,
-                article && article.blank(DBMG::origin_province) ? company_record()[TBUT::UTpr]
-                                                                : article[DBMG::origin_province]);
+            set(DBDI::origin_province, article ? province_of_origin(article) : "");
         else
             set(DBDI::origin, article[DBMG::origin_country]);
     }

@@ -95,7 +95,6 @@ Intrastat with_goods(
 {
     const auto article = find_record(DBMG::by_code(code));
     const rules::Dec weight = rules::weight_of_piece(article);
-    const std::string own_province = company_record()[TBUT::UTpr];
     record.set(DBDI::article, code)
         .set(DBDI::customs_code, article[DBMG::customs_code])
         .set(DBDI::mass, weight.times(quantity, weight.decimals()))
@@ -103,9 +102,8 @@ Intrastat with_goods(
         .set(DBDI::statistical_value, record[DBDI::value]);
     if (record[DBDI::section] == DBDI::purchases)
         return record.set(DBDI::origin, article[DBMG::origin_country])
-            .set(DBDI::destination_province, own_province);
-    return record.set(DBDI::origin_province,
-        article.blank(DBMG::origin_province) ? own_province : article[DBMG::origin_province]);
+            .set(DBDI::destination_province, company_record()[TBUT::UTpr]);
+    return record.set(DBDI::origin_province, province_of_origin(article));
 }
 
 rules::ExchangeRates exchange_of(RecordView<DBDF::Stored> document)
