@@ -467,6 +467,14 @@ rules::Dec released(const TakenOrders::Place& place, std::string_view article, c
     return before - rules::awaited_pieces<rules::CustomerOrders>(ordered);
 }
 
+rules::Dec leaving_beyond(DocumentHead stored, const Effect& before, DocumentHead head, const Effect& now)
+{
+    const std::string deposit = head[DBDF::from_deposit];  // a blank one means all of them
+    const bool is_elsewhere = head[DBDF::from_warehouse] != stored[DBDF::from_warehouse]
+        || (!deposit.empty() && deposit != stored[DBDF::from_deposit]);
+    return is_elsewhere ? now.leaving : now.leaving - before.leaving;
+}
+
 }
 
 // The article's figures hold the document as it is stored.
@@ -486,7 +494,7 @@ void DocumentCard::show_stock(Row& row)
         now.count(other.record<DBRI::Stored>());
     for (const auto& other : stored.rows)
         before.count(other);
-    row.set(DFD8, row[on_hand] - more_leaving(article));
+    row.set(DFD8, row[on_hand] - leaving_beyond(stored.head, before, head, now));
     auto more = now.delivered;  // than the stored document has
     for (const auto& [place, pieces] : before.delivered)
         more[place] = more[place] - pieces;
@@ -545,14 +553,10 @@ rules::Dec DocumentCard::more_leaving(std::string_view article) const
     Effect now(head, article);
     for (const Row& row : rows())
         now.count(row.record<DBRI::Stored>());
-    const std::string deposit = head[DBDF::from_deposit];  // a blank one means all of them
-    if (head[DBDF::from_warehouse] != stored.head[DBDF::from_warehouse]
-        || (!deposit.empty() && deposit != stored.head[DBDF::from_deposit]))
-        return now.leaving;
     Effect before(stored.head, article);
     for (const auto& row : stored.rows)
         before.count(row);
-    return now.leaving - before.leaving;
+    return leaving_beyond(stored.head, before, head, now);
 }
 
 // Since an order gave goods others have moved some, or they are to leave from a deposit that has fewer.
