@@ -641,7 +641,8 @@ Result ReturnsOfSale::find(const Document& sale, const Document& corrected)
         = customers == others && sale.head[DBDF::date] == corrected.head[DBDF::date] && before == now;
     if (sale.number() == 0 || is_same || articles.empty())
         return 0;
-    customers.merge(others);
+    if (corrected.number() != 0)  // a deleted one has no other customers
+        customers.merge(others);
     for (const std::string& customer : customers)
         if (const Result read = find_later(sale.number(), customer, articles); !read.ok())
             return read;
