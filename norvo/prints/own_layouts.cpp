@@ -40,7 +40,6 @@ Result open_file(SRResFile& file)
 
 void xxopen_plindex()
 {
-    xxclose_plindex();
     SRResFile file;
     if (const Result opened = open_file(file); !opened.ok()) {
         if (opened == bad_argument)
