@@ -36,16 +36,23 @@ constexpr std::string_view bank_serials = "matricole_da_inviare.tab";
 constexpr std::string_view bank_serials_again = "matricole_kpz_new_fmt.tab";
 constexpr std::string_view office_serials = "matricole_fuji.tab";
 
+std::vector<std::string> articles_in(std::string_view group, std::string_view name)
+{
+    std::vector<std::string> articles = FirmSettings(group).list(name);
+    for (std::string& article : articles)
+        article = to_capitals(article);
+    return articles;
+}
+
 // What the contracts say of single articles.
 struct AgreedArticles {
-    std::vector<std::string> printers = FirmSettings("kpz").list("stampanti");
-    std::vector<std::string> left_out = FirmSettings("muren").list("esclusi");
+    std::vector<std::string> printers = articles_in("kpz", "stampanti");
+    std::vector<std::string> left_out = articles_in("muren", "esclusi");
 
     bool hold(const Contract& contract, const std::string& article) const
     {
-        const auto is_among = [code = to_capitals(article)](const std::vector<std::string>& agreed) {
-            return std::ranges::any_of(
-                agreed, [&](const std::string& one) { return to_capitals(one) == code; });
+        const auto is_among = [&](const std::vector<std::string>& agreed) {
+            return std::ranges::count(agreed, to_capitals(article)) != 0;
         };
         return contract.mark == '*' ? is_among(printers) : contract.mark != '!' || !is_among(left_out);
     }
