@@ -164,8 +164,8 @@ TEST_F(VatCards, the_kind_of_an_operation_says_which_fields_it_has)
 
 TEST_F(VatCards, a_declaration_is_proposed_for_the_period_after_the_last_settlement)
 {
-    company_status().set(SYST::vat_year, 2026).set(SYST::settled_to, Kt2ToDate(2026, 12, 31));
-    ASSERT_TRUE(ZRTWrite_Systatus(zrt_udp.status).ok());
+    change_settings(
+        [](auto status) { status.set(SYST::vat_year, 2026).set(SYST::settled_to, Kt2ToDate(2026, 12, 31)); });
     Sheet sheet(archive(TBDP::code));
     sheet.card.start_new();
     EXPECT_EQ(sheet.fields()[TBDP::DPme], 1);
@@ -174,8 +174,7 @@ TEST_F(VatCards, a_declaration_is_proposed_for_the_period_after_the_last_settlem
 
 TEST_F(VatCards, a_collection_of_a_settled_period_is_asked_about_once)
 {
-    company_status().set(SYST::settled_to, march(31));
-    ASSERT_TRUE(ZRTWrite_Systatus(zrt_udp.status).ok());
+    change_settings([](auto status) { status.set(SYST::settled_to, march(31)); });
     Sheet sheet(archive(DBFD::code));
     CardLogic& card = sheet.fields();
     sheet.card.start_new();
@@ -192,8 +191,7 @@ TEST_F(VatCards, a_collection_of_a_settled_period_is_asked_about_once)
     EXPECT_EQ(sheet.card.check(), 0);
     collected.set(DBRD::date, march(31));
     ASSERT_GE(sheet.card.save().code, 0);
-    ASSERT_GE(sheet.card.show(1), 0);
-    ASSERT_GE(sheet.card.edit(), 0);
+    sheet.edit(1);
     EXPECT_EQ(sheet.type(DBFD::document, "1A"), 0);
     EXPECT_EQ(sheet.card.check(), 0);
     ASSERT_GE(sheet.card.show(1), 0);
