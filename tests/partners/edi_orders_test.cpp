@@ -1,6 +1,5 @@
 #include "common/errors-sales.h"
 #include "common/partners.h"
-#include "database/marks.h"
 #include "norvo/orders/order_verification.h"
 #include "norvo/partners/edi/order_import.h"
 #include "norvo/prints/job.h"
@@ -173,8 +172,7 @@ TEST_F(EdiOrders, find_articles_by_all_their_codes)
 
 TEST_F(EdiOrders, are_to_be_checked_where_an_article_is_marked_as_deleted)
 {
-    change(DBMG::by_code("MAC"),
-        [](auto& card) { database::set_mark(card.bytes(), database::Mark::greyed, true); });
+    change(DBMG::by_code("MAC"), any_card::deleted, true);
     read(head + "LIN 82 MAC, 190 000000000001000, 208 000000000100000");
     EXPECT_EQ(std::pair(count.taken, count.to_check), std::pair(1, 1));
     EXPECT_TRUE(says("num. rec 5 - MAC: Questo codice è stato eliminato dall'archivio."));
@@ -202,7 +200,7 @@ TEST_F(EdiOrders, go_to_a_deleted_customer_only_where_no_other_fits)
     const auto mark = [](std::string_view code, bool is_deleted) {
         change(DBCF::by_code(code), [&](auto& card) {
             card.set(DBCF::CFRI, "8098765000013").set(DBCF::CFCA, "NAI").set(DBCF::CFR3, "8098765000020");
-            database::set_mark(card.bytes(), database::Mark::greyed, is_deleted);
+            card.set(any_card::deleted, is_deleted);
         });
     };
     const std::string row = "LIN 82 TAZ, 190 000000000001000, 208 000000000021000";
@@ -226,8 +224,7 @@ TEST_F(EdiOrders, go_to_no_agent_who_has_left)
     const std::string row = "LIN 82 TAZ, 190 000000000001000, 208 000000000021000";
     read(head + row);
     EXPECT_EQ(last_order().head[DBOR::agent], "A1");
-    change(DBAG::by_code("A1"),
-        [](auto& card) { database::set_mark(card.bytes(), database::Mark::greyed, true); });
+    change(DBAG::by_code("A1"), any_card::deleted, true);
     read(head + row);
     EXPECT_EQ(last_order().head[DBOR::agent], "");
 }

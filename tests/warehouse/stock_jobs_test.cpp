@@ -1,7 +1,6 @@
 #include "common/documents.h"
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
-#include "database/marks.h"
 #include "database/protocol.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/warehouse/jobs/code_variation.h"
@@ -438,7 +437,7 @@ TEST_F(StockJobs, a_code_is_replaced_only_where_it_stands_whole_within_the_range
     panel.options.new_value = "NU01";
     for (const bool is_deleted : {true, false}) {
         auto new_category = find_record(TBCT::by_code("NU01"));
-        database::set_mark(new_category.bytes(), database::Mark::greyed, is_deleted);
+        new_category.set(any_card::deleted, is_deleted);
         ASSERT_GT(store_record(new_category, new_category.id), 0);
         EXPECT_EQ(panel.refusal().code, is_deleted ? refusal::code_deleted : 0);
     }
