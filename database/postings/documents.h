@@ -26,6 +26,8 @@ void post_bills_of_document(Books& books, const SalesDocument* before, SalesDocu
 // Confirmed delivery notes count against the customer's credit until they are invoiced; their invoice then
 // can't be deleted.
 void post_document_credit(Books& books, const SalesDocument* before, SalesDocument* after);
+// Its commissions bear its number, day and customer.
+void post_commissions_of_document(Books& books, const SalesDocument* before, SalesDocument* after);
 // Its Intrastat records follow it.
 void post_declared_document(Books& books, const SalesDocument* before, SalesDocument* after);
 // And so do bills, until they are paid.

@@ -90,6 +90,7 @@ static const std::vector<Posting> postings = {
     post_declared_document,
     post_document_number,
     post_bills_of_document,
+    post_commissions_of_document,
     post_bill,
 
     // Tables that the others rest on

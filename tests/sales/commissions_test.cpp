@@ -288,6 +288,24 @@ TEST_F(Commissions, a_later_invoice_gets_its_own_and_the_others_get_none_twice)
     EXPECT_EQ(fixed_amounts(), (std::vector<Dec> {19, 9, -9, 13, "1,30"_d}));
 }
 
+TEST_F(Commissions, follow_an_invoice_whose_number_day_and_customer_are_corrected)
+{
+    const Document sold = confirmed(of_agent("A1", draft("FT", 10, bar, {{"ZUC", 10}})));
+    ASSERT_GE(generate(), 0);
+    ASSERT_GE(change_card<DBDF::Stored>(sold.number(),
+                  [](auto& head) {
+                      head.set(DBDF::number, 7).set(DBDF::date, march(12)).set(DBDF::party, hotel);
+                      return 0;
+                  }),
+        0);
+    const auto commission = find_record(DBPR::by_number(1));
+    EXPECT_EQ(commission[DBPR::document], "7");
+    EXPECT_EQ(commission[DBPR::date], march(12));
+    EXPECT_EQ(commission[DBPR::customer], hotel);
+    EXPECT_GE(generate(), 0);
+    EXPECT_EQ(fixed_amounts(), std::vector<Dec> {13}) << "it isn't earned twice";
+}
+
 TEST_F(Commissions, a_stopped_generation_leaves_nothing)
 {
     sell_a_month();

@@ -1,0 +1,41 @@
+// Commissions name the document that they were made of, and follow it when its number, day or customer is
+// corrected: the next generation would make them once more.
+#include "database/postings/documents.h"
+#include "records/DBAG.h"
+#include "records/DBPR.h"
+#include "records/SYST.h"
+#include "rules/document_kind.h"
+
+#include <algorithm>
+
+namespace database {
+
+void post_commissions_of_document(Books& books, const SalesDocument* before, SalesDocument* after)
+{
+    using rules::DocumentKind;
+    if (!before || !after || !before->head[DBDF::confirmed])
+        return;
+    const RecordView<DBDF::Stored> was = before->head, is = after->head;
+    const std::string old_number = fill_numdoc_from_fields(was[DBDF::number], was[DBDF::suffix]);
+    const std::string number = fill_numdoc_from_fields(is[DBDF::number], is[DBDF::suffix]);
+    const DayNumber old_date = was[DBDF::date], date = is[DBDF::date];
+    const DocumentKind kind = rules::kind_of(was);
+    if (kind == DocumentKind::delivery_note || kind == DocumentKind::pro_forma
+        || (number == old_number && date == old_date && is[DBDF::party] == was[DBDF::party]))
+        return;
+    // What has been paid keeps its day, and nothing comes among it.
+    const bool is_open = std::min(old_date, date) > books.status()[SYST::commissions_printed];
+    books.each(DBAG::by_code(), DBAG::by_code(), [&](const Filed<DBAG::Stored>& agent) {
+        for (auto& commission : books.all(DBPR::by_agent(agent[DBAG::agent], old_date, old_number))) {
+            if (commission[DBPR::customer] != was[DBDF::party])
+                continue;
+            commission.set(DBPR::document, number).set(DBPR::customer, is[DBDF::party]);
+            if (is_open)
+                commission.set(DBPR::date, date).set(DBPR::year, calendar_date(date).year);
+            books.write(commission);
+        }
+        return true;
+    });
+}
+
+}
