@@ -79,6 +79,13 @@ static DayNumber counted_since(const std::vector<Record<DBRT::Stored>>& rows)
     return since;
 }
 
+void keep_place(RecordRef<DBML::Stored> lots, const rules::Movement& movement)
+{
+    lots.set(DBML::warehouse, movement.kind == DBMV::unload ? movement.from : movement.to)
+        .set(DBML::from_deposit, movement.from_deposit)
+        .set(DBML::to_deposit, movement.to_deposit);
+}
+
 Dec pieces_at(std::int32_t lot, const SomePlaces& places, DayNumber last)
 {
     std::vector<Record<DBRT::Stored>> rows;
@@ -87,14 +94,14 @@ Dec pieces_at(std::int32_t lot, const SomePlaces& places, DayNumber last)
     const DayNumber since = counted_since(rows);
     Dec pieces;
     for (const auto& row : rows) {
-        const auto head = find_record(DBMV::by_number(row[DBRT::movement]));
-        if (!head || head[DBMV::date] < since || (last != 0 && head[DBMV::date] > last))
+        auto lots = find_record(DBML::by_number(row[DBRT::head]));
+        if (const auto movement = find_record(DBMV::by_number(row[DBRT::movement])))
+            keep_place(lots, {movement, {}});
+        if (lots[DBML::warehouse] == 0 || lots[DBML::date] < since || (last != 0 && lots[DBML::date] > last))
             continue;
-        const rules::Movement movement(head, {});
-        const bool is_load = movement.kind == DBMV::load;
+        const bool is_load = lots[DBML::kind] == DBML::load;
         const bool arrives = is_load || stays_on_hand(row);
-        if (places(movement.kind == DBMV::unload ? movement.from : movement.to,
-                arrives ? movement.to_deposit : movement.from_deposit))
+        if (places(lots[DBML::warehouse], lots[arrives ? DBML::to_deposit : DBML::from_deposit]))
             pieces = is_load ? pieces + row[DBRT::quantity] : pieces - row[DBRT::quantity];
     }
     return pieces.sign() > 0 ? pieces : Dec();

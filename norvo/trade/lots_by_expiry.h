@@ -5,7 +5,9 @@
 #include "database/records.h"
 #include "norvo/trade/lots.h"
 #include "records/DBLO.h"
+#include "records/DBML.h"
 #include "rules/deposits.h"
+#include "rules/stock.h"
 
 #include <functional>
 
@@ -13,6 +15,9 @@ namespace norvo {
 
 // All that the article has: what expires soonest, then what never does, and last what has expired.
 std::vector<Filed<DBLO::Stored>> lots_in_turn(const std::string& article, DayNumber date);
+
+// The movement goes, and its lots stay where it left them.
+void keep_place(RecordRef<DBML::Stored> lots, const rules::Movement& movement);
 
 // What lies of it there, as the movements say that name it; 0: until today.
 using SomePlaces = std::function<bool(rules::Warehouse, int deposit)>;

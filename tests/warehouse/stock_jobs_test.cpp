@@ -2,6 +2,7 @@
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
 #include "database/protocol.h"
+#include "norvo/trade/lots_by_expiry.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/warehouse/jobs/code_variation.h"
 #include "norvo/warehouse/jobs/consolidation.h"
@@ -119,6 +120,28 @@ TEST_F(StockJobs, what_came_back_on_an_order_has_come_back_after_the_consolidati
     consolidate(12);
     EXPECT_EQ(movements(), 0);
     EXPECT_EQ(written(as_stored(ordered)).rows[0][DBRO::evaded].typed(), Dec(-1));
+}
+
+TEST_F(StockJobs, lots_lie_where_they_were_after_the_consolidation)
+{
+    add(new_article("A"));
+    const auto load = [](const char* place, const char* lot, int pieces) {
+        StockMovement made = movement("ACQ", 5, {{"A", pieces}});
+        made.head.set(DBMV::to_warehouse, "01").set(DBMV::to_deposit, place);
+        const RowWithLots rows[] = {{1, "A", {{0, lot, pieces}}}};
+        ASSERT_GE(manage_mv2lotti(written(made).head, rows), 0);
+    };
+    load("01", "L1", 5);
+    load("03", "L3", 7);
+    make_final(12);
+    ASSERT_TRUE(consolidate(12).starts_with("Movimenti consolidati: 2."));
+
+    Lots lots;
+    TakenOfLots taken;
+    const LeavingShelf shelf {day(13), false, zrt_udp.warehouse, get_offset_from_code_deposito("03")};
+    EXPECT_EQ(take_by_expiry(shelf, "A", 10, taken, lots), 3);
+    ASSERT_EQ(lots.size(), 1);
+    EXPECT_EQ(lots[0].code, "L3");
 }
 
 TEST_F(StockJobs, consolidation_refuses_what_is_not_final_or_still_has_documents)

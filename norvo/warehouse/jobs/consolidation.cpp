@@ -12,6 +12,7 @@
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/records.h"
+#include "norvo/trade/lots_by_expiry.h"
 #include "norvo/trade/stock_tables.h"
 #include "norvo/warehouse/failure_log.h"
 #include "norvo/warehouse/jobs/goods_still_out.h"
@@ -106,6 +107,7 @@ private:
     Result fold(RecordView<DBRM::Stored> row, const Movement& movement, Warehouse warehouse);
     Result write_article();
     Result note_date() const;
+    Result keep_places_of_lots() const;
     Result delete_movements();
     Result tell_what_is_still_out() const;
 
@@ -229,6 +231,21 @@ Result Consolidation::note_date() const
     return ZRTWrite_Systatus(status.set(date, std::max(status[date], cut_off)));
 }
 
+Result Consolidation::keep_places_of_lots() const
+{
+    for (const auto& [number, movement] : movements) {
+        auto lots = find_record(DBML::by_number(get_mlnumint_from_mvnumint(number)));
+        if (lots.failed())
+            return lots.result;
+        if (!lots)
+            continue;
+        keep_place(lots, movement);
+        if (const Result stored = store_record(lots); !stored.ok())
+            return stored;
+    }
+    return 0;
+}
+
 Result Consolidation::delete_movements()
 {
     const StockHeld held(movements_are_deleted);
@@ -270,6 +287,8 @@ Result Consolidation::elab_rip_giacenze()
         result = fold_rows();
     if (result.ok())
         result = note_date();
+    if (result.ok())
+        result = keep_places_of_lots();
     if (result.ok())
         result = delete_movements();
     if (result.ok())
