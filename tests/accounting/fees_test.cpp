@@ -833,6 +833,18 @@ TEST_F(Fees, a_saved_remittance_pays_only_what_is_still_withheld)
     EXPECT_EQ(remittance_of(unpaid) + remittance_of(moved), 0);
 }
 
+TEST_F(Fees, a_corrected_remittance_corrects_its_fees)
+{
+    const std::int32_t remitted = fee(100, march(1));
+    sheet.edit(remit_march());
+    type(DBPM::slip, "77");
+    type(DBPM::remitted_on, march(31));
+    save();
+    const auto corrected = find_record(DBPM::by_number(remitted));
+    EXPECT_EQ(corrected[DBPM::slip], "77");
+    EXPECT_EQ(corrected[DBPM::remitted_on], march(31));
+}
+
 TEST_F(Fees, a_remitted_one_is_only_looked_at)
 {
     const std::int32_t remitted = fee(100, march(1));

@@ -37,7 +37,7 @@ class FeeCard final : public CardLogic {
     void to_card() override;
     std::int32_t check() override;
     void before_save() override;
-    Result writing() override { return is_fee() ? Result() : release_fees(before, stated_rows()); }
+    Result writing() override;
     std::int32_t may_delete(std::int32_t movement) override;
     void before_delete(std::int32_t movement) override { remember(movement); }
     void after_save(bool was_new) override;
@@ -173,6 +173,14 @@ void FeeCard::remember(std::int32_t movement)
 void FeeCard::before_save()
 {
     remember(card->id());
+}
+
+Result FeeCard::writing()
+{
+    if (is_fee())
+        return 0;
+    const Result released = release_fees(before, stated_rows());
+    return released.ok() ? correct_fees(stored(), stated_rows()) : released;
 }
 
 std::int32_t FeeCard::may_delete(std::int32_t movement)

@@ -144,4 +144,22 @@ Result release_fees(const Remittance& before, std::span<const RemittanceRow> row
     return 0;
 }
 
+Result correct_fees(RecordView<DBPM::Stored> remittance, std::span<const RemittanceRow> rows)
+{
+    for (const RemittanceRow& row : rows) {
+        if (row.blank(DBRE::fee))
+            continue;
+        const auto fee = find_record(DBPM::by_number(row[DBRE::fee]));
+        if (fee.failed())
+            return fee.result;
+        const bool has_both = fee[DBPM::slip] == remittance[DBPM::slip]
+            && fee[DBPM::remitted_on] == remittance[DBPM::remitted_on];
+        if (!fee || fee[DBPM::remittance] != remittance[DBPM::number] || has_both)
+            continue;
+        if (const Result marked = mark_fee(fee, remittance); !marked.ok())
+            return marked;
+    }
+    return 0;
+}
+
 }

@@ -43,5 +43,7 @@ Result read_content(const Remittance& remittance, Fingerprint& content);
 Result confirm_remittance(std::int32_t number, const std::optional<Fingerprint>& printed = {});
 // The fees of `before` that `rows` don't name any more can be remitted again.
 Result release_fees(const Remittance& before, std::span<const RemittanceRow> rows);
+// Those that were confirmed with it take its slip and date, which may have been corrected since.
+Result correct_fees(RecordView<DBPM::Stored> remittance, std::span<const RemittanceRow> rows);
 
 }
