@@ -856,6 +856,19 @@ TEST_F(Fees, a_remitted_one_is_only_looked_at)
     EXPECT_EQ(card().lock_reason, refusal::fee_already_remitted);
 }
 
+TEST_F(Fees, a_confirmed_remittance_that_takes_one_more_is_to_be_confirmed_again)
+{
+    fee(100, march(1));
+    const std::int32_t remittance = remit_march();
+    fee(200, march(2));
+    sheet.edit(remittance);
+    propose();
+    save();
+    EXPECT_FALSE(find_record(DBPM::by_number(remittance))[DBPM::confirmed]);
+    ASSERT_GE(confirm_remittance(remittance), 0);
+    EXPECT_TRUE(find_record(DBPM::by_number(remittance))[DBPM::confirmed]);
+}
+
 TEST_F(Fees, the_copy_of_a_confirmed_remittance_is_still_to_be_paid)
 {
     fee(100, march(1));

@@ -55,6 +55,7 @@ class FeeCard final : public CardLogic {
     int proposed_year(int month) const;
     std::vector<RemittanceRow> stated_rows() const;
     bool has_too_many_tributes() const { return ricalcola(stated_rows()).size() > most_tributes; }
+    bool has_unconfirmed_fee() const;
     bool is_not_unique(const Row& row) const;
     std::int32_t check_fee(const Row& row) const;
     std::int32_t fee_named(Row& row);
@@ -133,6 +134,16 @@ void FeeCard::to_form(bool copy)
         arch_lock(stored().blank(DBPM::remittance) ? 0 : refusal::fee_already_remitted);
 }
 
+// It was added after the confirmation, and another remittance could still take it.
+bool FeeCard::has_unconfirmed_fee() const
+{
+    for (const Row& row : rows())
+        if (!row.blank(DBRE::fee)
+            && find_record(DBPM::by_number(row[DBRE::fee]))[DBPM::remittance] != card->number())
+            return true;
+    return false;
+}
+
 // A remittance may have been confirmed while its fee was open here.
 void FeeCard::to_card()
 {
@@ -143,8 +154,11 @@ void FeeCard::to_card()
             .set(DBPM::entry, 0)
             .set(DBPM::paying_entry, 0)
             .set(DBPM::open_item, "");
-    if (!is_fee())
+    if (!is_fee()) {
+        if (stored()[DBPM::confirmed] && has_unconfirmed_fee())
+            stored().set(DBPM::confirmed, false);
         return;
+    }
     settle_fee(stored());
     if (const auto now = find_record(DBPM::by_number(card->number())); now && !card->is_new())
         stored()
