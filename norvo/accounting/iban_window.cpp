@@ -95,8 +95,12 @@ bool IbanWindow::store()
 {
     iban = text(iban_field);
     bank_code = text(code_field);
-    if (!iban.empty() && !bank_code.empty())
-        return look_for_banca_from_iban(iban) || add_bank();
+    if (!iban.empty() && !bank_code.empty()) {
+        const auto known = look_for_banca_from_iban(iban);  // perhaps a colleague's, added meanwhile
+        if (known)
+            bank_code = known->code;
+        return known || add_bank();
+    }
     formalert(refusal::code_missing);
     WM_Focus(window, record, id("FM01"), iban.empty() ? 1 : 2);
     return false;
