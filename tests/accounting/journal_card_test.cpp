@@ -1439,6 +1439,13 @@ TEST_F(JournalCards, money_that_comes_at_once_settles_the_invoice)
     EXPECT_EQ(type(DBPN::collection_reason, "PAG"), 0);
     ASSERT_GT(save(), 0);
     EXPECT_EQ(item_balance(supplier, "261"), "0.00");
+
+    change(TBCC::by_code("FARC"), [](auto& reason) { reason.set(TBCC::open_items, lcap::none); });
+    begin(DBPN::invoice, "FARC", supplier, "2");
+    type(DBPN::terms, "CONT");
+    EXPECT_EQ(type(DBPN::collection_reason, "GIRO"), 0);
+    EXPECT_EQ(type(DBPN::reason, "FA"), 0);
+    EXPECT_EQ(card()[DBPN::collection_reason], "CONT");
 }
 
 TEST_F(JournalCards, an_invoice_that_was_not_paid_at_once_stays_so_until_its_terms_change)

@@ -75,6 +75,8 @@ void JournalCard::reason_changed()
     pnprop_desc_agg(chosen[TBCC::row_text]);
     if (is_invoice()) {
         const bool waits_for_money = blank(DBPN::collection_reason) && is_paid_at_once(before);
+        if (!blank(DBPN::collection_reason) && check_collection_reason(text(DBPN::collection_reason)) != 0)
+            clear(DBPN::collection_reason);  // it did under the former reason
         enable_mocn();
         if (waits_for_money)  // as somebody has said
             clear(DBPN::collection_reason);
