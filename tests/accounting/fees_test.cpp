@@ -886,6 +886,21 @@ TEST_F(Fees, the_copy_of_a_confirmed_remittance_is_still_to_be_paid)
     EXPECT_TRUE(copy.blank(DBPM::slip) && copy.blank(DBPM::remitted_on));
 }
 
+TEST_F(Fees, a_saved_remittance_follows_a_corrected_tribute)
+{
+    const std::int32_t corrected = fee(1000, march(11));
+    begin_remittance();
+    propose();
+    const std::int32_t remittance = save();
+    change(DBPM::by_number(corrected), [](auto& paid) { paid.set(DBPM::tribute, "1038"); });
+    EXPECT_EQ(confirm_remittance(remittance), refusal::withholding_changed);
+    sheet.edit(remittance);
+    propose();
+    EXPECT_EQ(card().rows()[1][DBRE::tribute], "1038");
+    save();
+    EXPECT_GE(confirm_remittance(remittance), 0);
+}
+
 TEST_F(Fees, each_payee_has_the_certificate_of_his_kind)
 {
     add_payee("P00020", 2, true);
