@@ -211,7 +211,7 @@ TEST_F(Prices, a_file_replaces_the_rows_unless_it_has_none_or_is_stopped)
         {"ACQD\rT1\t5\t9999999999999999\rZ1\t2\r", -1, "ZUC "}, {"ACQD\rT1\t9999999999\rZ1\t2\r", -1, "ZUC "},
         {"ACQD\rT1\tcinque\rZ1\t2\r", -1, "ZUC "}, {"ACQD\rZ1\t2\rM1\tmolti\r", -1, "MAC ZUC "},
         {"ACQD\rM1\tmolti\rZ1\t2\rM1\t2\r", -1, "ZUC MAC "}, {"ACQD\nZ1\t2\nM1\t2", -1, "MAC ZUC "},
-        {"ACQD\nZ1\t2\n\x1A", -1, "ZUC "}};
+        {"ACQD\nZ1\t2\n\x1A", -1, "ZUC "}, {"ACQD\nt1\t5\n", -1, "TAZ "}};
     for (int number = 0; const auto& c : cases) {
         const std::string code = std::to_string(++number);
         agreement(code);
@@ -247,7 +247,7 @@ TEST_F(Prices, the_lines_of_an_unknown_agreement_go_into_no_other)
     EXPECT_TRUE(printed.has_line({"Importati: 2 · Respinti: 0 · Modificati: 0 · Non modificati: 2 · "
                                   "Cancellati: 0 · Non cancellati: 0"}));
     EXPECT_EQ(printed.count({"Non modificato", "X"}), 2);
-    EXPECT_GT(special_importa_accordo("ACQD\rA\tT1\tmolti\rB\tT1\t1\rA\tZ1\t1\r"), 0);
+    EXPECT_GT(special_importa_accordo("ACQD\rA\tT1\tmolti\rB\tT1\t1\ra\tZ1\t1\r"), 0);
     EXPECT_EQ(articles_of("A") + articles_of("B"), "TAZ ZUC TAZ ");
 }
 

@@ -63,6 +63,18 @@ std::optional<Dec> next_figure(std::string_view& line, std::size_t width, int de
     return figure_in(next_field_within(line, width), decimals);
 }
 
+std::string next_agreement(std::string_view& line)
+{
+    const std::string code = next_field_within(line, code_width);
+    const auto agreement = find_record(as_on_file(DBAC::by_code, code));
+    return agreement ? agreement[DBAC::ACCD] : code;
+}
+
+Found<DBMG::Stored> article_called(const std::string& code)
+{
+    return find_in_use(as_on_file(DBMG::by_alternative_code, code));
+}
+
 bool take_figures(std::string_view line, RecordRef<DBRQ::Stored> row)
 {
     const auto quantity = next_figure(line, quantity_width, rules::settings().quantity_decimals);
@@ -129,7 +141,7 @@ public:
             return 0;
         for (const auto& [text, is_whole] : lines) {
             std::string_view rest = text;
-            const std::string of = agreement ? std::string(*agreement) : next_field_within(rest, code_width);
+            const std::string of = agreement ? std::string(*agreement) : next_agreement(rest);
             const std::string code = next_field_within(rest, code_width);
             is_whole ? take_line(of, code, rest) : leave_cut_line(of, code);
             if (!job.step(code))
@@ -147,7 +159,7 @@ private:
     {
         if (runs.empty() || runs.back().agreement != agreement)
             runs.push_back({agreement});
-        const auto article = find_in_use(DBMG::by_alternative_code(code));
+        const auto article = article_called(code);
         if (code.empty() || !article) {
             leave_out(agreement, code,
                 article.failed() ? failure_in_words(article.result)
@@ -164,7 +176,7 @@ private:
 
     void leave_cut_line(const std::string& agreement, const std::string& code)
     {
-        if (const auto article = find_in_use(DBMG::by_alternative_code(code)); article && !code.empty())
+        if (const auto article = article_called(code); article && !code.empty())
             refused.emplace(agreement, article[DBMG::MGCD]);
         leave_out(agreement, code, MGetString(text_id::TXCU));
     }
