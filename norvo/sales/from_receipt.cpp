@@ -91,9 +91,10 @@ bool names_receipt(RecordView<DBRI::Stored> row)
 
 static std::string title_of(RecordView<DBSN::Stored> receipt)
 {
-    return std::string(title_begins) + std::to_string(receipt[DBSN::number]) + " del "
+    const std::string title = std::string(title_begins) + std::to_string(receipt[DBSN::number]) + " del "
         + date_text(receipt[DBSN::date], date_form::separators) + " (Cassa "
         + std::to_string(receipt[DBSN::till]) + ")";
+    return title.substr(0, DBRI::description.length);
 }
 
 std::string invoice_of_receipt(const ReceiptName& name)
