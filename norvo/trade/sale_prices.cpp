@@ -14,6 +14,7 @@
 #include "records/DBRQ.h"
 #include "records/TBAI.h"
 #include "rules/account_code.h"
+#include "rules/article_prices.h"
 #include "rules/discount.h"
 #include "rules/stock_value.h"
 #include "rules/vat.h"
@@ -133,7 +134,8 @@ bool take_agreement(Trade& trade, TradeRow row)
         {agreed[buys ? DBRQ::purchase_price : DBRQ::sale_price],
             agreed[buys ? DBRQ::purchase_discount : DBRQ::sale_discount]});
     if (!agreed.blank(DBRQ::purchase_price))
-        row.set(&OfRow::cost, agreed[DBRQ::purchase_price]);
+        row.set(&OfRow::cost,
+            rules::discounted_price(agreed[DBRQ::purchase_price], agreed[DBRQ::purchase_discount]));
     return true;
 }
 

@@ -462,7 +462,10 @@ TEST_F(OrderRows, a_typed_agreement_must_have_the_article)
 {
     WholeCard<DBAC::Stored, DBRQ::Stored> agreement;
     agreement.head.set(DBAC::ACCD, "GARA");
-    agreement.rows.emplace_back().set(DBRQ::article, "TAZ").set(DBRQ::purchase_price, euro(7));
+    agreement.rows.emplace_back()
+        .set(DBRQ::article, "TAZ")
+        .set(DBRQ::purchase_price, euro(10))
+        .set(DBRQ::purchase_discount, "30");
     ASSERT_GT(add_card(agreement), 0);
     auto order = stored(1);
     OrderTrade<Selling> trade(order);
