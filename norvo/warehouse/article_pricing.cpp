@@ -79,7 +79,18 @@ std::int32_t ArticlePricing::take_sale_price()
         to_price_step(with_vat ? price_without_vat(typed, rate_of(card[DBMG::vat_code])) : typed));
     if (with_vat)
         card.set(DBMG::price_with_vat, typed);
+    typed_with_vat = with_vat ? typed : LireEuro();
     return reprice(with_vat ? PricesFrom::net : PricesFrom::with_vat);
+}
+
+// The code comes after the price on the card: what was typed with VAT has been taken apart at another rate.
+std::int32_t ArticlePricing::take_vat_code()
+{
+    if (typed_with_vat == LireEuro() || card[DBMG::price_with_vat] != typed_with_vat)
+        return reprice(PricesFrom::with_vat);
+    card.set(
+        DBMG::sale_price, to_price_step(price_without_vat(typed_with_vat, rate_of(card[DBMG::vat_code]))));
+    return reprice(PricesFrom::net);
 }
 
 std::int32_t ArticlePricing::take_catalogue_price()
@@ -179,13 +190,14 @@ void ArticlePricing::add_rules(Rules& r)
     r.on({}, [this](CardLogic&) {
         by_rule = rules::sale_price_by_rule(prices_of(card));
         is_typed = false;
+        typed_with_vat = LireEuro();
     });
     r.changed(DBMG::catalogue_price, [this](CardLogic&) { return take_catalogue_price(); });
     r.discount(MGSA).changed(MGSA, from(PricesFrom::purchase));
     r.changed(BUYS::purchase_price, from(PricesFrom::sale));
     r.markup(DBMG::markup).changed(DBMG::markup, [this](CardLogic&) { return take_markup(); });
     r.changed(DBMG::sale_price, [this](CardLogic&) { return take_sale_price(); });
-    r.changed(DBMG::vat_code, from(PricesFrom::with_vat));
+    r.changed(DBMG::vat_code, [this](CardLogic&) { return take_vat_code(); });
     r.discount(DBMG::discount).on({DBMG::discount}, [this](CardLogic&) { reprice(PricesFrom::net); });
     for (const FieldId field : std::initializer_list<FieldId> {DBMG::leader, height, width, depth})
         r.changed(field, price_by_leader);

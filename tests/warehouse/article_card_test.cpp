@@ -48,6 +48,10 @@ TEST_F(ArticleCards, prices_follow_from_the_catalogue_and_a_bad_markup_changes_n
     turn(program_option::sale_prices_with_vat, true);
     sheet.enter(MGPR, euro(122));
     EXPECT_EQ(std::pair(sheet[MGPR].euro, sheet[MGPV].euro), std::pair(Dec(100), Dec(122)));
+    sheet.enter(MGCI, "4");
+    EXPECT_EQ(sheet[MGPV].euro, 122) << "the customer pays what was typed";
+    sheet.enter(MGCI, "22");
+    EXPECT_EQ(sheet[MGPR].euro, 100);
 }
 
 TEST_F(ArticleCards, a_price_typed_after_the_next_one_has_come_is_the_price)
