@@ -152,6 +152,11 @@ class ArticleCard final : public CardLogic {
     std::string left_behind;
     Changing changing = Changing::no;
     bool forgets_consolidated = false;
+    struct OfCategory {
+        FieldId field;
+        std::vector<std::byte> before, given;
+    };
+    std::vector<OfCategory> of_category;  // what the one typed last has given
 };
 
 // ---- Rules
@@ -228,24 +233,39 @@ void ArticleCard::start_values(Rules& r)
     r.starts_with(purchase_account, fixed_codes()[TBXF::article_purchase_account]);
 }
 
-// What the category leaves blank stays as it is.
+// What the category leaves blank stays as it was before another one was typed.
 std::int32_t ArticleCard::take_category()
 {
+    const auto bytes_of = [this](FieldId field) {
+        const auto bytes = value(field);
+        return std::vector<std::byte>(bytes.begin(), bytes.end());
+    };
+    const auto give = [&](const auto& field, const auto& given) {
+        std::vector<std::byte> before = bytes_of(field);
+        set(field, given);
+        of_category.push_back({field, std::move(before), bytes_of(field)});
+    };
+    const std::string former_markup = text(markup);
+    for (const auto& [field, before, given] : std::exchange(of_category, {})) {
+        if (bytes_of(field) != given)
+            continue;  // typed since
+        std::ranges::copy(before, value(field).begin());
+        show(field);
+    }
     const auto of = find_record(TBCT::by_code(text(DBMG::category)));
-    if (!of)
-        return 0;
-    set(commission, of[TBCT::CTPC]);
+    if (of)
+        give(commission, of[TBCT::CTPC]);
     if (card->is_new() && !of.blank(TBCT::CTLO))
-        set(has_lots, of[TBCT::CTLO]);
+        give(has_lots, of[TBCT::CTLO]);
     for (const auto& [account, from] :
         {std::pair(sales_account, TBCT::CTVP), std::pair(purchase_account, TBCT::purchase_account)})
         if (company_status()[SYST::posts_to_accounts] && !of.blank(from))
-            set(account, of[from]);
-    codes.orvo_upd_default_mgcode();
-    if (of.blank(TBCT::CTRI) || of[TBCT::CTRI] == text(markup))
-        return 0;
-    set(markup, of[TBCT::CTRI]);
-    return pricing.reprice(::rules::PricesFrom::sale);
+            give(account, of[from]);
+    if (of)
+        codes.orvo_upd_default_mgcode();
+    if (!of.blank(TBCT::CTRI))
+        give(markup, of[TBCT::CTRI]);
+    return text(markup) == former_markup ? 0 : pricing.reprice(::rules::PricesFrom::sale);
 }
 
 // Movements that were made while the company kept lots would be left without them.
@@ -390,6 +410,7 @@ void ArticleCard::to_form(bool)
 {
     ignore(ZRTUpdate_Local_Systatus(zrt_udp.status), "the last copy of the settings serves");
     codes.forget();
+    of_category.clear();
     forgets_consolidated = false;
     show_buttons(card->is_new() ? Changing::yes : Changing::no);
     if (!is_normal())

@@ -74,6 +74,21 @@ TEST_F(ArticleCards, a_price_typed_after_the_next_one_has_come_is_the_price)
     EXPECT_EQ(sale_price(article("B"), today() + 1).euro, 210) << "that day is still to come";
 }
 
+TEST_F(ArticleCards, a_corrected_category_takes_back_what_the_former_one_gave)
+{
+    const auto category = [](std::string_view code) { return Record<TBCT::Stored>().set(TBCT::CTCD, code); };
+    ASSERT_GT(store_record(category("ZZ01").set(TBCT::CTRI, "50").set(TBCT::CTLO, true), 0), 0);
+    ASSERT_GT(store_record(category("ZZ02"), 0), 0);
+    sheet.card.start_new();
+    sheet.enter(MGLI, euro(100));
+    for (const bool is_slip : {true, false}) {
+        EXPECT_EQ(sheet.enter(MGCT, std::string(is_slip ? "ZZ01" : "ZZ02")), 0);
+        EXPECT_EQ(
+            std::tuple(sheet[MGRI], sheet[MGLO]), std::tuple(std::string(is_slip ? "50" : ""), is_slip));
+        EXPECT_EQ(sheet[MGPR].euro == Dec(100), !is_slip);
+    }
+}
+
 TEST_F(ArticleCards, are_listed_with_the_price_of_today)
 {
     add(new_article("A").set(MGPR, euro(190)).set(next_price, euro(210)).set(next_price_from, today()));
