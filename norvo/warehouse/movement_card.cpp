@@ -187,6 +187,28 @@ static std::int32_t check_deposit(CardLogic& card)
         : chkdep(card[to_deposit], MVReadCau(card[DBMV::causal]));
 }
 
+static bool has_come_with_note(CardLogic& card)
+{
+    return card.blank(DBMV::date) || card[note_date] <= card[DBMV::date];
+}
+
+static bool was_invoiced_after_note(CardLogic& card)
+{
+    return card.blank(invoice_date) || card[invoice_date] >= card[note_date];
+}
+
+// Each date was right when it was typed; another may have been corrected since.
+std::int32_t MovementCard::check_papers()
+{
+    const auto before = card->is_new() ? Record<Stored>() : record_by_id<Stored>(card->id());
+    const auto is_as_stored = [&](const auto& field) { return (*this)[field] == before[field]; };
+    if (is_as_stored(DBMV::date) && is_as_stored(note_date) && is_as_stored(invoice_date))
+        return 0;
+    if (!has_come_with_note(*this))
+        return refuse_at(note_date, refusal::delivery_after_entry);
+    return was_invoiced_after_note(*this) ? 0 : refuse_at(invoice_date, refusal::invoice_before_delivery);
+}
+
 void MovementCard::rules(Rules& r)
 {
     r.changed(DBMV::date, [this](CardLogic&) { return take_date(); });
@@ -195,14 +217,8 @@ void MovementCard::rules(Rules& r)
     r.changed(party, [this](CardLogic&) { return take_party(); });
     r.changed(to_deposit, check_deposit);
     r.changed(MVNO, [this](CardLogic&) { return blank(MVNO) ? 0 : get_mov_from_ord(*this, (*this)[MVNO]); });
-    r.test(
-        note_date,
-        [](CardLogic& card) { return card.blank(DBMV::date) || card[note_date] <= card[DBMV::date]; },
-        refusal::delivery_after_entry);
-    r.test(
-        invoice_date,
-        [](CardLogic& card) { return card.blank(invoice_date) || card[invoice_date] >= card[note_date]; },
-        refusal::invoice_before_delivery);
+    r.test(note_date, has_come_with_note, refusal::delivery_after_entry);
+    r.test(invoice_date, was_invoiced_after_note, refusal::invoice_before_delivery);
     r.links({accounting_date, entry, MVNO});
     r.saving([this](CardLogic&) { return ask_about_goods(); });
     r.on({DBMV::causal, to_warehouse, to_deposit, from_warehouse, from_deposit},
@@ -265,6 +281,8 @@ std::int32_t MovementCard::check()
         return refusal::warehouses_not_here;
     if (const std::int32_t refused = check_date())
         return refuse_at(DBMV::date, refused);
+    if (const std::int32_t refused = check_papers())
+        return refused;
     if (const std::int32_t refused = MvReadChkCau(text(DBMV::causal), type()))
         return refuse_at(DBMV::causal, refused);
     if (const std::int32_t refused = type() == unload ? 0 : check_deposit(*this))

@@ -54,6 +54,7 @@ private:
 
     RecordRef<DBMV::Stored> stored() const { return RecordRef<DBMV::Stored>(card->bytes()); }
     std::int32_t check_date();
+    std::int32_t check_papers();
     std::int32_t take_date();
     std::int32_t take_causal();
     std::int32_t follow_proposal();

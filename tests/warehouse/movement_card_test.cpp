@@ -431,6 +431,9 @@ TEST_F(MovementCards, wrong_values_are_refused)
     EXPECT_EQ(sheet.enter(MVDE, "50"), refusal::unsuitable_deposit);
     EXPECT_EQ(sheet.enter(MVCS, "VEN"), refusal::reason_of_other_kind);
     sheet.enter(MVCS, "ACQ");
+    sheet.enter(MVDT, day(7));
+    EXPECT_EQ(sheet.card.check(), refusal::delivery_after_entry) << "of the 8th";
+    sheet.enter(MVDT, day(9));
 
     change_settings([](auto status) { status.set(SYST::movements_final_to, day(9)); });
     EXPECT_EQ(sheet.card.check(), refusal::movements_final);
