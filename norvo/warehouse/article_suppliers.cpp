@@ -27,6 +27,16 @@ static std::optional<std::string> usual_discount(std::string_view supplier)
     return party && entry ? std::optional(entry[TBSC::SCSC]) : std::nullopt;
 }
 
+std::optional<std::string> DiscountOfClass::follow(const std::string& now, std::string_view supplier)
+{
+    const bool is_of_former = now == given && given != before;
+    if (!is_of_former)
+        before = now;
+    const auto usual = usual_discount(supplier);
+    given = usual.value_or(before);
+    return usual || is_of_former ? std::optional(given) : std::nullopt;
+}
+
 // ---- The window
 
 namespace {
@@ -69,7 +79,9 @@ void SuppliersWindow::row_rules(RowRules& r)
 {
     r.changed(Column::party, [this](Row& row) {
         show_name(row);
-        row.set(Column::discount, usual_discount(row[Column::party]).value_or(row[Column::discount]));
+        const std::string discount = row[Column::discount];
+        const auto of_class = row.extra<DiscountOfClass>().follow(discount, row[Column::party]);
+        row.set(Column::discount, of_class.value_or(discount));
         return actfSetMgp_acq(row), 0;
     });
     r.discount(Column::discount).changed(Column::discount, [this](Row& row) {
@@ -122,8 +134,8 @@ bool SuppliersWindow::store()
 
 void ArticleSuppliers::add_rules(Rules& r)
 {
-    r.changed(MGCF, [](CardLogic& card) {
-        const auto discount = usual_discount(card[MGCF]);
+    r.changed(MGCF, [this](CardLogic&) {
+        const auto discount = of_class.follow(card[MGSA], card[MGCF]);
         if (!discount)
             return 0;
         card.set(MGSA, *discount);
@@ -139,6 +151,7 @@ void ArticleSuppliers::add_rules(Rules& r)
 
 void ArticleSuppliers::show_current()
 {
+    of_class = {};
     const auto& supplier = suppliers.all[suppliers.current];
     card.set(MGCF, supplier[Supplier::party]);
     card.set(suppliers_code, supplier[Supplier::own_code]);

@@ -4,6 +4,9 @@
 #include "records/DBMG.h"
 
 #include <array>
+#include <optional>
+#include <string>
+#include <string_view>
 
 namespace norvo {
 
@@ -13,6 +16,16 @@ class Rules;
 struct Suppliers {
     std::array<Record<DBMG::Supplier::Stored>, DBMG::supplier.size()> all;
     std::size_t current = 0;
+};
+
+// What a supplier's class says. One who was typed by slip takes his discount along.
+class DiscountOfClass {
+public:
+    // Instead of `now`, once that supplier has been typed; nothing: it stays.
+    std::optional<std::string> follow(const std::string& now, std::string_view supplier);
+
+private:
+    std::string before, given;
 };
 
 class ArticleSuppliers {
@@ -34,6 +47,7 @@ private:
 
     CardLogic& card;
     Suppliers suppliers;
+    DiscountOfClass of_class;
 };
 
 }

@@ -14,6 +14,7 @@
 #include "records/DBLP.h"
 #include "records/DBMX.h"
 #include "records/TBCT.h"
+#include "records/TBSC.h"
 #include "records/TBVA.h"
 #include "tests/warehouse/stock_fixture.h"
 
@@ -140,6 +141,25 @@ TEST_F(ArticleCards, a_card_that_stood_open_doesnt_bring_back_what_another_sessi
     EXPECT_EQ(giacenza(stock("A")), 6);
     EXPECT_EQ(stock("A")[Stock::counted[1]], 7);
     EXPECT_EQ(verifica_giacenze({}), 0);
+}
+
+TEST_F(ArticleCards, a_corrected_supplier_takes_the_discount_of_his_class_along)
+{
+    ASSERT_GT(store_record(Record<TBSC::Stored>().set(TBSC::SCCD, "K").set(TBSC::SCSC, "30"), 0), 0);
+    for (const auto& [code, of_class] : {std::pair("F00001", "K"), {"F00002", ""}}) {
+        const auto party = Record<DBCF::Stored>().set(DBCF::CFCD, code).set(DBCF::discount_code, of_class);
+        ASSERT_GT(store_record(party, 0), 0);
+    }
+    for (const char* const typed : {"", "5"}) {
+        sheet.card.start_new();
+        sheet.enter(MGLI, euro(100));
+        sheet.enter(BUYS::MGSA, typed);
+        sheet.enter(BUYS::MGCF, "F00001");
+        EXPECT_EQ(sheet[BUYS::purchase_price].euro, 70);
+        sheet.enter(BUYS::MGCF, "F00002");
+        EXPECT_EQ(sheet[BUYS::MGSA], typed);
+        EXPECT_EQ(sheet[BUYS::purchase_price].euro, *typed ? 95 : 100);
+    }
 }
 
 TEST_F(ArticleCards, a_service_keeps_the_counts_of_the_time_when_it_was_goods)
