@@ -79,6 +79,8 @@ public:
     void after_save(bool was_new) override;
 
 private:
+    void article_taken(Row& row) override;
+    void piece_counted(Row& row) override { propose_delivery(row); }
     Result add_up(DueDates due) override;
     void show_totals() override;
     std::int32_t advance_proposed(
@@ -238,6 +240,14 @@ void CustomerOrderCard::row_rules(RowRules& table)
             && row[DBRO::cost] == rules::LireEuro();
         return lacks_cost && is_on(program_option::reseller) ? refusal::reference_cost_missing : 0;
     });
+}
+
+// What is scanned, sold by the area or part of a kit has its quantity already.
+void CustomerOrderCard::article_taken(Row& row)
+{
+    OrderCard::article_taken(row);
+    if (!row.blank(DBRO::quantity))
+        propose_delivery(row);
 }
 
 void CustomerOrderCard::propose_delivery(Row& row)

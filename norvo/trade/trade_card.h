@@ -123,6 +123,7 @@ protected:
     virtual void show_stock(Row& row);
     bool has_stock(const Row& row);       // its article is kept in stock
     virtual void article_taken(Row&) { }  // the row has a new one
+    virtual void piece_counted(Row&) { }  // one more was scanned
     virtual void follow_other_rows() { }  // after any change: what a row costs may depend on them
     // Its price was agreed elsewhere, in an order or at a till: nothing in the head changes it.
     virtual bool keeps_terms(const Row&) const { return false; }

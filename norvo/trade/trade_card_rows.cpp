@@ -549,6 +549,7 @@ bool TradeCard::count_on_other_row(Row& row, const Article& article)
         other.set(
             field.quantity, rules::RowQuantity(other[field.quantity].typed() + one_reading(trade, article)));
         rework(other);
+        piece_counted(other);
         show_row(other);
         take_out_texts(row);
         row.empty();

@@ -495,6 +495,21 @@ TEST_F(Orders, goods_that_the_order_has_already_are_promised_for_today_when_it_i
     turn(program_option::dates_from_purchases, false);
 }
 
+TEST_F(Orders, scanned_goods_are_promised_for_a_day_as_typed_ones_are)
+{
+    turn(program_option::dates_from_purchases, true);
+    change_settings([](auto status) { status.set(SYST::uses_barcodes); });
+    OrderSheet<Selling> sheet(hotel);
+    Row& row = sheet.fields().rows().add();
+    EXPECT_EQ(sheet.enter(row, DBRO::article, "MAC"), 0);
+    EXPECT_EQ(row[DBRO::delivery_date], today());
+    for (int reading = 0; reading < 6; ++reading)
+        EXPECT_EQ(sheet.enter(sheet.fields().rows().add(), DBRO::article, "MAC"), 0);
+    EXPECT_EQ(row[DBRO::quantity].typed(), 7);
+    EXPECT_EQ(row[DBRO::delivery_date], 0) << "six are in stock";
+    turn(program_option::dates_from_purchases, false);
+}
+
 TEST_F(Orders, a_row_that_is_delivered_while_it_is_removed_comes_back)
 {
     const Unattended desk;
