@@ -7,6 +7,8 @@
 #include "norvo/session/session.h"
 #include "rules/evasion.h"
 
+#include <tuple>
+
 namespace norvo {
 
 using rules::Dec;
@@ -19,8 +21,8 @@ std::vector<GoodsToCome> get_list_aq_consegne(std::string_view article)
         if (row[DBRA::counts] && !row[DBRA::fully_evaded] && open.sign() != 0)
             expected.push_back({row[DBRA::delivery_date], row[DBRA::head], row[DBRA::row], open});
     }
-    std::ranges::stable_sort(
-        expected, {}, [](const GoodsToCome& goods) { return std::pair(goods.date, goods.order); });
+    std::ranges::stable_sort(expected, {},
+        [](const GoodsToCome& goods) { return std::tuple(goods.date == 0, goods.date, goods.order); });
     return expected;
 }
 

@@ -16,7 +16,7 @@ struct GoodsToCome {
     std::int32_t row = 0;
     rules::Dec quantity;
 };
-// What the orders to suppliers still have to bring of an article, by date and order.
+// What the orders to suppliers still have to bring of an article, by date and order, undated goods last.
 std::vector<GoodsToCome> get_list_aq_consegne(std::string_view article);
 
 // 0 when the open purchases don't cover the quantity. The steps are written into a file in the program's

@@ -463,6 +463,7 @@ TEST_F(Orders, goods_are_promised_for_the_day_that_enough_has_arrived)
     OrderSheet<Buying> sheet(wholesaler);
     EXPECT_EQ(sheet.enter(sheet.order("MAC", 4, 90), DBRA::delivery_date, march(20)), 0);
     EXPECT_EQ(sheet.enter(sheet.order("MAC", 3, 90), DBRA::delivery_date, march(15)), 0);
+    sheet.order("MAC", 5, 90);  // nobody knows when
     sheet.save();
     const std::pair<Dec, DayNumber> cases[] = {{6, today()}, {9, march(15)}, {11, march(20)}, {14, 0}};
     for (const auto& [wanted, day] : cases)
