@@ -194,6 +194,19 @@ TEST_F(SupplierService, tells_of_a_whole_order_what_is_there)
         stampa_disp_quarvel(order);
         EXPECT_TRUE(printed.has_line({"Senza risposta dal servizio: MAC"})) << printed.text();
     }
+    {
+        OrderOf<Buying> longer = order;
+        auto mill = order.rows[0];
+        mill.set(DBRA::article, "MAC");
+        longer.rows.insert(longer.rows.end(), 60, mill);
+        const Printed printed;
+        stampa_disp_quarvel(longer);
+        const std::string text = printed.text();
+        int named = 0;
+        for (std::size_t at = text.find("MAC"); at != text.npos; at = text.find("MAC", at + 1))
+            ++named;
+        EXPECT_EQ(named, 61) << text;
+    }
     {  // Codes that the firm gives by itself aren't his.
         change_settings([](auto status) { status.set(SYST::automatic_article_codes); });
         change(DBMG::by_code("MAC"), [](auto& card) { card.set(DBMG::alternative_code, "MILL-7"); });

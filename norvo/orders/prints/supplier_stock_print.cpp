@@ -67,6 +67,18 @@ static void print_row(Report<page::Stored>& report, const AskedRow& asked, const
                          MGetString(pieces.compare(stock.available) <= 0 ? text_id::SVOK : text_id::SVND)));
 }
 
+// All of them: a text holds only so many codes.
+static void print_unanswered(Report<page::Stored>& report, const std::vector<std::string>& codes)
+{
+    const auto in_words = [](const std::string& list) { return MGetString(text_id::SVNA, {list}); };
+    for (std::size_t i = 0; i < codes.size();) {
+        std::string list = codes[i++];
+        while (i < codes.size() && in_words(list + ", " + codes[i]).size() <= page::unanswered.length)
+            add_to_list(list, codes[i++]);
+        report.print(report.band(page::DOLX).set(page::unanswered, in_words(list)));
+    }
+}
+
 static std::string order_in_words(RecordView<DBAQ::Stored> head)
 {
     const std::string order = head[DBAQ::confirmed]
@@ -97,15 +109,14 @@ void stampa_disp_quarvel(const OrderOf<Buying>& order)
         return;
     report.set_selection(order_in_words(order.head));
     report.show_card(order.head);
-    std::string unanswered;
+    std::vector<std::string> unanswered;
     for (std::size_t i = 0; i < rows.size() && report.step(); ++i) {
         if (answers[i])
             print_row(report, rows[i], *answers[i]);
         else
-            add_to_list(unanswered, (*rows[i].row)[DBRA::article]);
+            unanswered.push_back((*rows[i].row)[DBRA::article]);
     }
-    if (!unanswered.empty())
-        report.print(report.band(page::DOLX).set(page::unanswered, MGetString(text_id::SVNA, {unanswered})));
+    print_unanswered(report, unanswered);
     report.finish();
 }
 
