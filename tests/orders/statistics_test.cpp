@@ -120,6 +120,8 @@ TEST_F(Orders, statistics_of_purchases_take_the_category_from_the_article_and_dr
     wanted.unconfirmed = false;
     wanted.second = 3;  // suppliers
     EXPECT_TRUE(prints({"F00004", "Ingrosso Padano", "4,00", "360,00"}));
+    change(DBAQ::by_internal_number(1), [](auto& order) { order.set(DBAQ::causal, ""); });
+    EXPECT_TRUE(prints({"F00004", "Ingrosso Padano", "4,00", "360,00"}));
 }
 
 }

@@ -1,6 +1,5 @@
 #include "norvo/sales/statistics/sales_statistics.h"
 
-#include "common/lists.h"
 #include "kt4/base/text.h"
 #include "norvo/prints/range_scan.h"
 #include "norvo/prints/selection.h"
@@ -98,9 +97,7 @@ static bool takes_head(const STVE::Options& wanted, const StatisticPlan& plan, S
 {
     if (!ve_tipodoc_ok(wanted, head))
         return false;
-    auto record = find_record(TBCM::by_code(head[DBDF::causal]));
-    if (!record)  // a debit note moves no goods, and is the firm's own sale all the same
-        record.set(TBCM::CMme, lcmm::own);
+    const auto record = find_record(TBCM::by_code(head[DBDF::causal]));
     const rules::Causal causal = rules::causal_of(record);
     return has_goods(record, static_cast<GoodsOfCausal>(wanted.goods)) && stv_checktipo(wanted, causal.type)
         && moves_through(plan.warehouse, causal, head[DBDF::from_warehouse], head[DBDF::to_warehouse])

@@ -19,7 +19,7 @@ bool moves_through(
 bool has_goods(RecordView<TBCM::Stored> causal, GoodsOfCausal goods)
 {
     if (goods == GoodsOfCausal::own)
-        return causal[TBCM::CMme] == lcmm::own;
+        return causal[TBCM::CMme] == lcmm::own || causal.blank(TBCM::CMCD);
     return goods == GoodsOfCausal::all || causal[TBCM::CMme] != lcmm::of_others;
 }
 

@@ -14,7 +14,8 @@ namespace norvo {
 bool moves_through(
     std::string_view warehouse, const rules::Causal& causal, std::string_view from, std::string_view to);
 
-// As the panels of sales and orders offer them.
+// As the panels of sales and orders offer them. What has no causal, as a debit note or an order may, is the
+// firm's own all the same.
 enum class GoodsOfCausal { own = 1, not_of_others, all };
 bool has_goods(RecordView<TBCM::Stored> causal, GoodsOfCausal goods);
 
