@@ -227,6 +227,20 @@ TEST_F(Purchases, by_deposit_each_has_its_own_minimum_and_its_own_order)
     EXPECT_EQ(ordered(), "");
 }
 
+TEST_F(Purchases, by_deposit_what_another_warehouse_lacks_is_ordered_once_and_goes_there)
+{
+    ASSERT_GT(store_record(Record<TBMA::Stored>().set(TBMA::MACD, "02"), 0), 0);
+    zrt_udp.warehouse = get_magaref_from_code("02");
+    ASSERT_GE(ZRTClientSetREF(zrt_udp.warehouse), 0);
+    turn(program_option::reorders_by_deposit, true);
+    change(DBMG::by_code("MAC"),
+        [](auto& article) { article[DBMG::stock[0]].set(DBMG::Stock::counted[0], 12); });
+    wanted.articles = {"MAC", "MAC"};
+    EXPECT_EQ(ordered(), "MAC 12");
+    EXPECT_EQ(find_record(DBAQ::by_internal_number(1))[DBAQ::to_warehouse], "02");
+    EXPECT_EQ(ordered(), "");
+}
+
 TEST_F(Purchases, what_is_paid_and_still_to_be_fetched_is_bought_as_what_is_ordered)
 {
     change(DBMG::by_code("MAC"), [](auto& article) { article.set(DBMG::minimum_stock, 0); });

@@ -4,11 +4,13 @@
 #include "common/errors.h"
 #include "common/orders.h"
 #include "database/records.h"
+#include "norvo/session/session.h"
 #include "norvo/trade/missing_rates.h"
 #include "norvo/trade/purchase_prices.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
 #include "records/DBDF.h"
+#include "rules/deposits.h"
 
 namespace norvo {
 
@@ -38,7 +40,7 @@ PurchaseDraft::PurchaseDraft(
     take_type_and_party(trade);
     order.head.set(DBAQ::charges_expenses, trade.party()[DBCF::CFsp]);
     if (!deposit.empty())
-        order.head.set(DBAQ::to_deposit, deposit);
+        order.head.set(DBAQ::to_warehouse, warehouse_code(zrt_udp.warehouse)).set(DBAQ::to_deposit, deposit);
 }
 
 bool PurchaseDraft::ro_to_acq(std::string_view code, const rules::Dec& quantity)

@@ -16,7 +16,7 @@ Result check_purchase_type(std::string_view type);
 
 class PurchaseDraft {
 public:
-    // Without a deposit the goods go to that of the type's causal.
+    // A deposit is one of the session's warehouse. Without it the goods go where the type's causal says.
     PurchaseDraft(
         std::string_view supplier, std::string_view type, DayNumber date, std::string_view deposit = {});
 
