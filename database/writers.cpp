@@ -94,7 +94,7 @@ constexpr Writers table[] = {
     {"DBAQ", adds, "DBOR KPZC KPZX KPZS KPZR XERO GNRC"},
     {"DBOF", rewrites, "DBOF", {DBOF::number}},  // of a new one, when another has taken it
     {"DBRI", rewrites, "LIOR", {DBRI::order, DBRI::order_row}},
-    {"DBRM", rewrites, "LIOR LIAQ", {DBRM::order, DBRM::order_row}},
+    {"DBRM", rewrites, "LIOR LIAQ VERO", {DBRM::order, DBRM::order_row}},
     {"DBMV", rewrites, "DBDF", {DBMV::invoice_number, DBMV::invoice_date}},
     {"DBMV", rewrites, "LIDF", {DBMV::sales_document, DBMV::automatic}},
     {"TBTD", rewrites, "COFA CODD COOR COAQ DBOF KPZC KPZX KPZS KPZR MLPC XERO GNRC MERC MLTS"},

@@ -13,6 +13,7 @@
 #include "records/CMMN.h"
 #include "records/DBPN.h"
 #include "records/DBRI.h"
+#include "records/DBRM.h"
 #include "records/SYST.h"
 
 #include <ctime>
@@ -234,6 +235,13 @@ TEST_F(Door, opens_for_the_fields_that_a_right_writes_and_for_no_others)
     EXPECT_FALSE(with_right(id("LIAQ"), 15, writes_row));
     row.set(DBRI::quantity, 7);
     EXPECT_FALSE(with_right(id("LIOR"), 15, writes_row));
+
+    Record<DBRM::Stored> moved;
+    ASSERT_EQ(ZRTPutRecordFromRecID(DBRM::code, 0, moved), 1);
+    ASSERT_EQ(ZRTGetRecordFromRecID(DBRM::code, 1, moved), 0);
+    moved.set(DBRM::order_row, 2);
+    EXPECT_TRUE(with_right(id("VERO"), 15, [&] { return ZRTPutRecordFromRecID(DBRM::code, 1, moved); }))
+        << "the verification of orders corrects which row was delivered";
 
     constexpr int only_creates = 1;
     const auto writes_entry = [&] { return ZRTPutRecordFromRecID(DBPN::code, 1, entry); };
