@@ -116,6 +116,7 @@ constexpr Writers table[] = {
     {"DBLO DBML", all, "DBMV DBDF"},
 
     // Repairs
+    {"DBRI", rewrites, "VERO", {DBRI::order_row}},
     {"DBMV", rewrites, "AZDM", {DBMV::destination}},
     {"DBMV", rewrites, "AZTC", {DBMV::delivery_terms}},
     {"DBMC", rewrites, "AZMM"},

@@ -4,6 +4,7 @@
 #include "database/transaction.h"
 #include "norvo/session/status.h"
 #include "norvo/trade/paid_goods.h"
+#include "records/DBRI.h"
 #include "records/DBRM.h"
 #include "rules/evaded_value.h"
 #include "rules/returned_goods.h"
@@ -93,9 +94,24 @@ private:
             wrong.movement_row = by[DBRM::order_row];
             by.set(DBRM::order_row, place + 1);
             look.store(by);
+            correct_document(by, wrong.movement_row);
         }
         evaded[place].add(rules::moved_by<Orders>(rows[place], by,
             [](std::int32_t movement) { return find_record(DBMV::by_number(movement))[DBMV::kind]; }));
+    }
+
+    // Each time it is saved, it writes its movement anew.
+    void correct_document(RecordView<DBRM::Stored> by, std::int32_t named)
+    {
+        const std::int32_t document = find_record(DBMV::by_number(by[DBRM::head]))[DBMV::sales_document];
+        if (document == 0)
+            return;
+        for (auto& row : look.all(DBRI::by_head(document)))
+            if (row[DBRI::order] == by[DBRM::order] && row[DBRI::order_row] == named
+                && row[DBRI::article] == by[DBRM::article]) {
+                row.set(DBRI::order_row, by[DBRM::order_row]);
+                look.store(row);
+            }
     }
 
     void count_stranger(RecordView<DBRM::Stored> by)

@@ -30,6 +30,19 @@ TEST_F(Orders, the_verification_finds_and_corrects_what_the_movements_do_not_bea
     EXPECT_EQ(find_record(DBMG::by_code("TAZ"))[DBMG::committed], 0);
 }
 
+TEST_F(Orders, a_delivery_that_named_another_row_stays_corrected_when_its_note_is_saved_again)
+{
+    Document note = draft("DT", 10, bar, {{"TAZ", 30}});
+    note.rows[0].set(DBRI::order, 1).set(DBRI::order_row, 1);
+    note = saved(note);
+    change(DBRI::by_head(note.number(), 1), [](auto& row) { row.set(DBRI::order_row, 2); });
+    change(DBRM::by_order(1), [](auto& row) { row.set(DBRM::order_row, 2); });
+    EXPECT_EQ(verifica_ordini({.corrects = true}), 1);
+    ASSERT_GE(read_card(note.number(), note), 0);
+    ASSERT_GT(put_card(note), 0);
+    EXPECT_EQ(verifica_ordini({}), 0);
+}
+
 TEST_F(Orders, a_movement_of_an_article_that_was_not_ordered_is_told_and_stays)
 {
     deliver(30);
