@@ -193,6 +193,12 @@ TEST_F(Purchases, what_is_obsolete_is_bought_for_customers_alone)
     EXPECT_EQ(ordered(), "MAC 10");
 }
 
+TEST_F(Purchases, what_is_deleted_is_not_bought_to_have_it_in_stock)
+{
+    change(DBMG::by_code("MAC"), any_card::deleted, true);
+    EXPECT_EQ(ordered(), "TAZ 10");
+}
+
 TEST_F(Purchases, the_stock_of_all_warehouses_counts_and_what_came_back_is_not_bought_again)
 {
     ASSERT_GT(store_record(Record<TBMA::Stored>().set(TBMA::MACD, "02"), 0), 0);

@@ -112,10 +112,14 @@ private:
             && wanted.articles.holds(article[DBMG::MGCD]) && wanted.suppliers.holds(supplier_of(article));
     }
 
-    // What is obsolete is bought for the customers who have ordered it, and not to have it in stock.
+    // What is obsolete or deleted is bought for the customers who have ordered it, not to have it in stock.
+    static bool is_kept_no_more(ArticleView article)
+    {
+        return article[DBMG::obsolete] || article[any_card::deleted];
+    }
     static Dec least_in_stock(ArticleView article, const Dec& least)
     {
-        return article[DBMG::obsolete] ? Dec() : least;
+        return is_kept_no_more(article) ? Dec() : least;
     }
 
     // Orders of all warehouses ask for an article, so the stock of all answers them.
@@ -317,7 +321,7 @@ private:
         auto rows = scan(DBRM::by_head(movement[DBMV::number]));
         for (const auto& row : rows) {
             const auto article = find_record(DBMG::by_code(row[DBRM::article]));
-            if (article && !article[DBMG::obsolete] && takes(article) && wanted.conditions.pass(article))
+            if (article && !is_kept_no_more(article) && takes(article) && wanted.conditions.pass(article))
                 count(entry_of(article), sign < 0 ? -row[DBRM::fiscal_quantity] : row[DBRM::fiscal_quantity]);
         }
         report.fail(rows.result());
