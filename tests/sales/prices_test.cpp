@@ -10,6 +10,7 @@
 #include "records/DBCS.h"
 #include "records/DBLI.h"
 #include "records/DBLP.h"
+#include "records/DBMX.h"
 #include "records/DBOF.h"
 #include "records/DBRL.h"
 #include "records/DBRQ.h"
@@ -314,6 +315,25 @@ TEST_F(Prices, the_printed_list_has_the_columns_that_are_asked_for)
     EXPECT_FALSE(has({"MAC"}));
     panel.options = {.kind = LILI::Kind::kits};
     EXPECT_TRUE(has({"BAR", "IVA 22,00%", "99,00", "120,78"}));
+}
+
+TEST_F(Prices, an_associated_article_is_printed_with_the_prices_and_the_vat_of_its_master)
+{
+    change(DBMG::by_code("ZUC"), [](auto& article) {
+        article.set(DBMG::kind, DBMG::associated).set(DBMG::leader, "MAC");
+        article.set(DBMG::sale_price, {}).set(DBMG::vat_code, "");
+    });
+    change(DBMX::by_head(find_record(DBMG::by_code("BAR")).id, 2),
+        [](auto& component) { component.set(DBMX::article, "ZUC").set(DBMX::price, euro(-1)); });
+    using Texts = std::vector<std::string>;
+    PriceListPanel panel;
+    for (const auto& [kind, line] : {std::pair(LILI::Kind::prices, Texts {"ZUC", "190,00", "231,80"}),
+             std::pair(LILI::Kind::kits, Texts {"BAR", "244,00", "297,68"})}) {
+        panel.options.kind = kind;
+        const Printed printed;
+        EXPECT_EQ(panel.run(panel.options), 0);
+        EXPECT_TRUE(printed.has_line(line)) << printed.text();
+    }
 }
 
 TEST_F(Prices, the_commas_of_a_printed_column_stand_one_below_the_other)

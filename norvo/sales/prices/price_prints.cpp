@@ -7,6 +7,7 @@
 #include "norvo/cards/form_values.h"
 #include "norvo/prints/report.h"
 #include "norvo/session/records.h"
+#include "norvo/trade/article_lookup.h"
 #include "norvo/trade/listed_prices.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/warehouse/prints/article_selection.h"
@@ -47,6 +48,16 @@ bool may_add_vat(const Options& wanted)
 {
     return !shows_net(wanted) && first_kind(wanted) != PriceKind::with_vat
         && wanted.second != PriceKind::with_vat;
+}
+
+// An associated article has the prices and the VAT of its master, under its own code and name.
+Article as_sold(const Article& article)
+{
+    Article sold;
+    if (article[DBMG::kind] != DBMG::associated || !find_sold_article(article[DBMG::MGCD], sold).ok())
+        return article;
+    sold.set(DBMG::MGCD, article[DBMG::MGCD]).set(DBMG::description, article[DBMG::description]);
+    return sold;
 }
 
 Dec rate_of(const Article& article)
@@ -202,14 +213,17 @@ void print_prices(const Options& wanted)
     for (const Article& article : report.walk(articles)) {
         Article of_today = article;
         take_next_price(of_today, today());
-        if (article[DBMG::kind] == DBMG::kit || !is_listed(selection, of_today))
+        const Article sold = as_sold(article);
+        if (article[DBMG::kind] == DBMG::kit || !is_listed(selection, of_today)
+            || sold.denies(DBMG::in_price_lists))
             continue;
         if (has_titles)
             print_titles(
                 report, article[DBMG::category], std::exchange(last_category, article[DBMG::category]));
-        auto line = report.band(is_wide ? ROLI : ROL2).fill(of_today).set(rate, rate_of(article));
+        auto line = report.band(is_wide ? ROLI : ROL2).fill(of_today);
+        line.set(unit, sold[DBMG::unit]).set(rate, rate_of(sold));
         for (std::size_t i = 0; i < columns.size(); ++i)
-            line.set(price[first + i], columns[i].price(article));
+            line.set(price[first + i], columns[i].price(sold));
         report.print(line);
         if (wanted.long_descriptions && !article.blank(DBMG::long_description))
             report.print(report.band(RLDA).set(more, article[DBMG::long_description]));
@@ -230,9 +244,10 @@ std::vector<Component> components_of(const Article& kit, BasicReport& report)
     std::vector<Component> components;
     auto rows = scan(DBMX::by_head(kit[any_card::number]));
     for (const auto& row : rows) {
-        const auto article = find_record(DBMG::by_code(row[DBMX::article]));
-        if (!article || row[DBMX::row] > most_components)
+        const auto component = find_record(DBMG::by_code(row[DBMX::article]));
+        if (!component || row[DBMX::row] > most_components)
             continue;
+        const Article article = as_sold(component);
         const bool has_own_price = in_account_currency(row[DBMX::price]) == -1;
         components.push_back({article,
             {rules::RowQuantity(row[DBMX::quantity]),
@@ -321,7 +336,7 @@ Result PriceListPanel::run(const Options& wanted)
 void stampa_prezzi(std::string_view code)
 {
     using namespace layouts::PREZ;
-    const auto article = find_record(DBMG::by_code(code));
+    const Article article = as_sold(find_record(DBMG::by_code(code)));
     Report report(layout, {.steps = get_num_in_file(DBLI::code), .to_viewer = true});
     if (!report)
         return;
