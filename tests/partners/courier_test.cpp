@@ -80,16 +80,20 @@ TEST_F(Couriers, get_a_plain_line_for_each_document)
     for (const auto& place : {DBDF::destination, DBDF::destination_name, DBDF::destination_address})
         own.head.set(place, "");
     saved(own);
+    Document with_address_alone = draft("FT", 21, hotel, {{"MAC", 1}});
+    with_address_alone.head.set(DBDF::destination_name, "").set(DBDF::destination_address, "Via Roma 1");
+    saved(with_address_alone);
     EXPECT_EQ(list(), 0);
     EXPECT_EQ(path, scratch / "VETTORE_31032026_140509.CSV");
     EXPECT_NE(printed.desk.said.back().find(path), std::string::npos) << printed.desk.said.back();
     const Texts rows = read_by_python(path);
-    ASSERT_EQ(rows.size(), 2);
+    ASSERT_EQ(rows.size(), 3);
     EXPECT_EQ(rows[0],
         wide("'Bar Aurora'; cucina", 80) + '|' + wide("Via Citta; 3", 40) + '|' + wide("Parma", 40)
             + "|PR|43121 |2|" + wide("Ordine 7", 40) + "|1|12,5    |231,80");
-    EXPECT_NE(rows[1].find(wide(find_record(DBCF::by_code(hotel))[DBCF::CFDE], 80) + "|"), std::string::npos)
-        << rows[1];
+    const std::string name = wide(find_record(DBCF::by_code(hotel))[DBCF::CFDE], 80) + '|';
+    EXPECT_NE(rows[1].find(name), std::string::npos) << rows[1];
+    EXPECT_TRUE(rows[2].starts_with(name + wide("Via Roma 1", 40))) << rows[2];
 }
 
 TEST_F(Couriers, get_their_own_columns)

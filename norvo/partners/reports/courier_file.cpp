@@ -101,7 +101,7 @@ Shipment::Shipment(DocumentHead document)
     const bool is_named = !head.blank(DBDF::destination_name) || !head.blank(DBDF::destination_address);
     const auto take
         = [&](const auto& theirs, const auto& own) { return in_ascii(head[is_named ? theirs : own]); };
-    name = take(DBDF::destination_name, DBDF::name);
+    name = in_ascii(head[head.blank(DBDF::destination_name) ? DBDF::name : DBDF::destination_name]);
     name.resize(DBDF::name.length, ' ');
     name += take(DBDF::destination_more_name, DBDF::more_name);
     address = take(DBDF::destination_address, DBDF::address);
