@@ -986,7 +986,10 @@ Result BatchPrintPanel::run(const Options& wanted)
 {
     const bool invoices = wanted.work == STDF::Work::invoicing;
     const Result result = invoices ? Invoicing(wanted).run() : Printing(wanted).run();
-    options.last_number = last_issued(options.invoice_type).number;
+    const LastIssued last = last_issued(options.invoice_type);
+    options.last_number = last.number;
+    if (!invoices && options.date < last.date)
+        upd_stdf_fields();
     return result;
 }
 

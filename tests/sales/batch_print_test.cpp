@@ -763,8 +763,10 @@ TEST_F(Batches, numbers_follow_the_dates_and_a_late_or_early_draft_waits)
     saved(draft("FT", 22, bar, {{"TAZ", 4}}));
     wanted.work = STDF::Work::printing;
     wanted.type = "FT";
+    wanted.date = march(10);
     EXPECT_EQ(run(), 0);
     EXPECT_EQ(totals(), (std::vector {"109,80"_d, "231,80"_d}));
+    EXPECT_GE(wanted.date, march(25)) << "deferred invoices can't be older now";
 
     saved(draft("FT", 24, town, {{"ZUC", 1}}));
     saved(draft("FT", 26, hotel, {{"ZUC", 2}}));
