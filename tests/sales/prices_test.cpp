@@ -314,6 +314,7 @@ TEST_F(Prices, the_printed_list_has_the_columns_that_are_asked_for)
     EXPECT_TRUE(has({"BATAZ · Stoviglie"}));
     EXPECT_FALSE(has({"MAC"}));
     panel.options = {.kind = LILI::Kind::kits};
+    panel.options.supplier = "F00001";  // typed for the list of prices, and grey by now
     EXPECT_TRUE(has({"BAR", "IVA 22,00%", "99,00", "120,78"}));
 }
 

@@ -78,13 +78,15 @@ LireEuro price_in_list(std::int32_t list, const Article& article)
     return listed_price(find_record(DBLP::by_list(list, article[any_card::number])), article, today());
 }
 
+// Kits have no supplier and no typology.
 ArticleSelection selection_of(const Options& wanted)
 {
+    const bool of_prices = wanted.kind == Kind::prices;
     return {.order = static_cast<ArticleOrder>(wanted.order),
         .codes = wanted.articles,
         .category = wanted.category,
-        .supplier = wanted.supplier,
-        .typology = wanted.typology,
+        .supplier = of_prices ? wanted.supplier : std::string(),
+        .typology = of_prices ? wanted.typology : std::string(),
         .conditions = wanted.conditions};
 }
 
