@@ -258,18 +258,19 @@ TEST_F(Prices, agreements_are_listed_when_they_touch_the_period)
     agreement("INTO", march(1), march(10));
     agreement("AROUND", march(1), march(31));
     agreement("AFTER", march(21), march(31));
+    agreement("OPEN", march(1), 0);
     const auto listed = [](Range<DayNumber> period) {
         const Printed printed;
         AgreementsPanel panel;
         panel.options.period = period;
         EXPECT_EQ(panel.run(panel.options), 0);
         std::string codes;
-        for (const std::string code : {"BEFORE", "INTO", "AROUND", "AFTER"})
+        for (const std::string code : {"BEFORE", "INTO", "AROUND", "AFTER", "OPEN"})
             codes += printed.has_line({code}) ? code + " " : "";
         return codes;
     };
-    EXPECT_EQ(listed({march(10), march(20)}), "INTO AROUND ");
-    EXPECT_EQ(listed({march(11), 0}), "AROUND AFTER ");
+    EXPECT_EQ(listed({march(10), march(20)}), "INTO AROUND OPEN ");
+    EXPECT_EQ(listed({march(11), 0}), "AROUND AFTER OPEN ");
 }
 
 TEST_F(Prices, each_agreement_or_article_can_have_a_page_of_its_own)

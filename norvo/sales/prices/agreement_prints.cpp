@@ -21,10 +21,9 @@ using ::LIAC::Kind;
 
 bool is_wanted(const Options& wanted, RecordView<DBAC::Stored> head)
 {
-    const DayNumber start = head[DBAC::ACda];
-    const DayNumber end = head[DBAC::ACal];
-    const bool overlaps = wanted.period.holds(start) || wanted.period.holds(end)
-        || (start <= wanted.period.from && wanted.period.to != 0 && end >= wanted.period.to);
+    const DayNumber end = head[DBAC::ACal];  // 0: it goes on
+    const bool overlaps
+        = !wanted.period.ends_before(head[DBAC::ACda]) && (end == 0 || !wanted.period.begins_after(end));
     return overlaps && wanted.agreements.holds(head[DBAC::ACCD]) && wanted.conditions.pass(head);
 }
 
