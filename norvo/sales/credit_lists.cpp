@@ -3,6 +3,7 @@
 #include "common/batches.h"
 #include "common/lists.h"
 #include "database/records.h"
+#include "kt4/base/format.h"
 #include "layouts/LCFF.h"
 #include "norvo/accounting/credit.h"
 #include "norvo/prints/report.h"
@@ -172,10 +173,12 @@ Result OverCreditPanel::run(const Options& wanted)
     Pages pages(page::layout, {.steps = get_num_in_file(DBCF::code)});
     if (!pages)
         return 0;
+    const rules::Dec tolerance = rules::in_account_currency(wanted.tolerance);
     pages.set_selection(Selection()
                             .add("Clienti", wanted.customers)
                             .add("Gruppo " + wanted.group, !wanted.group.empty())
                             .add("Agente " + wanted.agent, !wanted.agent.empty())
+                            .add("Tolleranza " + grouped(tolerance.at(2).text()), tolerance.sign() != 0)
                             .add(wanted.conditions));
     auto customers = scan(DBCF::by_code.beginning("C"));
     for (const auto& customer : pages.walk(customers)) {

@@ -23,7 +23,8 @@ TEST_F(Sales, a_customer_is_listed_only_beyond_credit_and_tolerance)
     Printed printed;
     EXPECT_EQ(OverCreditPanel().run({.tolerance = euro("31,80"_d)}), 0);
     EXPECT_TRUE(printed.pages.empty()) << printed.text();
-    EXPECT_EQ(OverCreditPanel().run({.details = true}), 0);
+    EXPECT_EQ(OverCreditPanel().run({.tolerance = euro("31,50"_d), .details = true}), 0);
+    EXPECT_NE(printed.text().find("Tolleranza 31,50"), std::string::npos) << printed.text();
     EXPECT_TRUE(printed.has_line({"Hotel Gabbiano", "200,00", "231,80", "-31,80"})) << printed.text();
     EXPECT_TRUE(printed.has_line({"Partita 1", "12/03/2026", "231,80"})) << printed.text();
 }
