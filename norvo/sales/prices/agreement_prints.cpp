@@ -37,7 +37,8 @@ Selection selection_of(const Options& wanted)
     return Selection()
         .add(range_in_words("Accordi", wanted.agreements))
         .add(period_in_words(wanted.period))
-        .add(range_in_words("Articoli", wanted.articles), wanted.kind == Kind::articles);
+        .add(range_in_words("Articoli", wanted.articles), wanted.kind == Kind::articles)
+        .add(wanted.conditions);
 }
 
 void print_rows(Report<layouts::LIAC::Stored>& report, std::int32_t agreement)
