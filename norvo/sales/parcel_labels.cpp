@@ -12,13 +12,15 @@ namespace norvo {
 
 namespace page = layouts::SOPA;
 
-// Where the goods go: to the destination, when the document names one.
+// Where the goods go: to the destination, when the document names one. A name alone is somebody at the
+// customer's.
 static void address(Band<page::Stored>& label, RecordView<DBDF::Stored> document, TradeHead head)
 {
     using namespace DBDF;
-    const bool elsewhere = !document.blank(destination_name) || !document.blank(destination_address);
-    const AddressLines lines {document[document.blank(destination_name) ? name : destination_name],
-        document[elsewhere ? destination_more_name : more_name],
+    const bool is_named = !document.blank(destination_name);
+    const bool elsewhere = !document.blank(destination_address) || !document.blank(destination_town);
+    const AddressLines lines {document[is_named ? destination_name : name],
+        document[is_named || elsewhere ? destination_more_name : more_name],
         document[elsewhere ? destination_address : DBDF::address],
         elsewhere ? place_in_words(
             document[destination_postcode], document[destination_town], document[destination_province])

@@ -135,6 +135,18 @@ TEST_F(DocumentPrint, an_address_abroad_ends_with_its_country)
     EXPECT_FALSE(names_country()) << "nobody knows where another address is";
 }
 
+TEST_F(DocumentPrint, a_parcel_for_somebody_at_the_customers_goes_to_his_address)
+{
+    Document note = draft("DT", 12, hotel, {{"ZUC", 1}});
+    for (const auto& field : {DBDF::destination_more_name, DBDF::destination_address, DBDF::destination_town,
+             DBDF::destination_postcode, DBDF::destination_province})
+        note.head.set(field, "");
+    note.head.set(DBDF::destination_name, "Portineria").set(DBDF::address, "Via Po 3");
+    stampa_soprapacco(note.head);
+    EXPECT_TRUE(printed.has_line({"Portineria"})) << printed.text();
+    EXPECT_TRUE(printed.has_line({"Via Po 3"})) << printed.text();
+}
+
 TEST_F(DocumentPrint, who_left_the_union_keeps_his_country)
 {
     change(DBCF::by_code(town), [](auto& card) {
