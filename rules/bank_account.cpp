@@ -37,11 +37,11 @@ std::string joined(const Iban& parts)
 }
 
 // With the first four characters at its end and 10 to 35 for letters, an IBAN is a number that leaves 1 when
-// divided by 97.
-bool is_good_iban(std::string_view iban)
+// divided by 97. -1: it is none.
+static int rest_of(std::string_view iban)
 {
     if (check_iban(iban) < 0)
-        return false;
+        return -1;
     int rest = 0;
     for (const char c : std::string(iban.substr(4)) + std::string(iban.substr(0, 4))) {
         if (is_digit(c))
@@ -49,9 +49,21 @@ bool is_good_iban(std::string_view iban)
         else if (c >= 'A' && c <= 'Z')
             rest = (100 * rest + c - 'A' + 10) % 97;
         else
-            return false;
+            return -1;
     }
-    return rest == 1;
+    return rest;
+}
+
+bool is_good_iban(std::string_view iban)
+{
+    return rest_of(iban) == 1;
+}
+
+std::string check_digits_of(Iban parts)
+{
+    parts.check_digits = "00";
+    const int rest = rest_of(joined(parts));
+    return rest < 0 ? "" : (rest > 88 ? "0" : "") + std::to_string(98 - rest);
 }
 
 char calc_cin(std::string_view coordinates)

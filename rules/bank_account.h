@@ -25,6 +25,8 @@ Iban split_iban(std::string_view iban);
 std::string joined(const Iban& parts);
 // Its CIN and its check digits agree with the rest.
 bool is_good_iban(std::string_view iban);
+// Those that agree with the other parts; none where these are wrong.
+std::string check_digits_of(Iban parts);
 
 // 22 characters: ABI, CAB, account. A shorter text gives a blank.
 char calc_cin(std::string_view coordinates);

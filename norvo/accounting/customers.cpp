@@ -422,13 +422,20 @@ void Customer::cfupdfidores()
 
 // ---- The bank
 
+// Check digits that are there follow as well: those of another account would make a wrong IBAN.
 void Customer::update_cin()
 {
-    const std::string account = text(CFCC);
-    if (account.empty())
-        set(CFII, "");
-    else if (const auto bank = find_branch(text(CFCB)))
-        set(CFII, std::string(1, rules::calc_cin(bank->abi + bank->cab + rules::full_account(account))));
+    if (blank(CFCC))
+        return set(CFII, "");
+    const auto bank = find_branch(text(CFCB));
+    if (!bank)
+        return;
+    const std::string account = rules::full_account(text(CFCC));
+    set(CFII, std::string(1, rules::calc_cin(bank->abi + bank->cab + account)));
+    const std::string digits
+        = rules::check_digits_of({bank->country, "", text(CFII), bank->abi, bank->cab, account});
+    if (!blank(CFIC) && !digits.empty())
+        set(CFIC, digits);
 }
 
 void Customer::update_iban()

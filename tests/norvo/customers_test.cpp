@@ -6,6 +6,7 @@
 #include "database/records.h"
 #include "database/transaction.h"
 #include "kt4/base/memory.h"
+#include "norvo/accounting/banks.h"
 #include "records/DBCF.h"
 
 #include <variant>
@@ -87,6 +88,19 @@ TEST_F(Customers, fields_answer_what_is_typed_into_them)
         else
             EXPECT_EQ(customer->number(c.other), std::get<int>(c.expected)) << code_text(c.field.id);
     }
+}
+
+TEST_F(Customers, the_check_digits_of_an_iban_follow_its_account)
+{
+    ASSERT_GT(add_branch({"BPM", "Popolare", "IT", "05428", "11101"}), 0);
+    const auto customer = sheet();
+    customer->card.start_new();
+    customer->type(CFCB, "BPM");
+    customer->type(CFCC, "000000123456");
+    EXPECT_EQ(customer->text(CFIC), "") << "nobody has typed any";
+    customer->type(CFIC, "60");
+    customer->type(CFCC, "000000777777");
+    EXPECT_EQ(customer->text(XXib), "IT52L0542811101000000777777");
 }
 
 TEST_F(Customers, fields_open_with_the_choice_they_depend_on)
