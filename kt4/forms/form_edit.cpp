@@ -282,9 +282,13 @@ static std::int32_t store_typed(FMDesc& form, int item, int command)
     if (!read.ok())
         if (const std::int32_t answer = refuse(form, read, item); answer > 0)
             return answer;
-    if (command)
-        if (const Result changed = CKFieldAdjust(check, command, value); !changed.ok())
+    if (command) {
+        Result changed = CKFieldAdjust(check, command, value);
+        if (changed.ok() && is_too_long(field, type, shown, value))
+            changed = field_check::too_large;
+        if (!changed.ok())
             return std::max(0, refuse(form, changed, item));
+    }
     return 0;
 }
 

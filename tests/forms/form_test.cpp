@@ -665,6 +665,24 @@ TEST_F(FormTest, a_key_changes_only_a_whole_value)
     kt2_set_field_cmd_proc(nullptr);
 }
 
+TEST_F(FormTest, a_key_makes_no_amount_that_the_field_cannot_show)
+{
+    kt2_set_field_cmd_proc([](int, int character) { return std::int32_t {character == '*'}; });
+    const AdjustProcedures largest {.command = [](int, std::span<std::byte> value) {
+        SetFixedMax(static_cast<int>(value.size()), value.data());
+        return Result(0);
+    }};
+    ASSERT_TRUE(CKSetAdjustProc(field_check::decimal, largest).ok());
+    const auto before = record();
+    FMAccept(*form, amount - 1);
+    write("1*");
+    EXPECT_EQ(alerts, std::vector<std::int32_t> {field_check::too_large.code});
+    EXPECT_EQ(record(), before);
+    EXPECT_EQ(shown("Importo").value, "1");
+    CKOpen();
+    kt2_set_field_cmd_proc(nullptr);
+}
+
 TEST_F(FormTest, words_are_jumped_selected_and_brought_back)
 {
     FMAccept(*form, -1);
