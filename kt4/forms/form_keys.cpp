@@ -67,7 +67,7 @@ static FormKeyAnswer leave_and_move(
 }
 
 // With Ctrl the caret passes all further fields at once.
-static FormKeyAnswer leave_form(FMDesc& form)
+static FormKeyAnswer leave_form(FMDesc& form, Direction direction)
 {
     if (leave_field(form) > 0 || form.closed || form.active < 0)
         return {true, false, false, false};
@@ -76,7 +76,8 @@ static FormKeyAnswer leave_form(FMDesc& form)
         end_accept(form);
     else
         enter_field(form, next_editable(form, -1, 1), EDFField::Caret::selects_all);
-    return {true, ends, false, true};
+    const bool backwards = direction == Direction::backwards;
+    return {true, ends && !backwards, ends && backwards, true};
 }
 
 // To the same field of another row; the first and the last row hold the caret.
@@ -234,11 +235,11 @@ FormKeyAnswer FMKey(FMDesc& form, const Event& event)
         return choice_key(form, event);
     bring_to_view(form, form.active);
     const bool backwards = event.key == Key::back_tab || event.modifiers & modifier::shift;
+    const Direction direction = backwards ? Direction::backwards : Direction::forwards;
     if (goes_on(form, event) && event.modifiers & modifier::command)
-        return leave_form(form);
+        return leave_form(form, direction);
     if (goes_on(form, event))
-        return leave_and_move(form, backwards ? Direction::backwards : Direction::forwards,
-            is_return(event.key) ? Stops::usual : Stops::all, &event);
+        return leave_and_move(form, direction, is_return(event.key) ? Stops::usual : Stops::all, &event);
     if ((event.key == Key::page_up || event.key == Key::page_down) && event.modifiers & modifier::command
         && turn_section(form, event.key == Key::page_up ? -1 : 1))
         return {.used = true};

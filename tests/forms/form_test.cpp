@@ -312,6 +312,20 @@ TEST_F(FormTest, rules_say_how_far_the_caret_goes)
     EXPECT_EQ(FMGetExtra(*other), id("FM02"));
 }
 
+TEST_F(FormTest, with_ctrl_tab_leaves_the_form_in_its_direction)
+{
+    Form ends = card();
+    ends.flags |= form_flag::ends_at_last;
+    form = open_form(ends);
+    for (const Key leaving : {Key::tab, Key::back_tab}) {
+        ASSERT_EQ(FMAccept(*form, day - 1), 0);
+        const FormKeyAnswer answer = press(leaving, platform::modifier::command);
+        EXPECT_EQ(answer.next_object, leaving == Key::tab);
+        EXPECT_EQ(answer.previous_object, leaving == Key::back_tab);
+        EXPECT_EQ(FMActiveField(*form), 0);
+    }
+}
+
 TEST_F(FormTest, a_reason_stands_beside_its_field_until_the_text_changes)
 {
     FormCallbacks callbacks;
