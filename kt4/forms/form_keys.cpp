@@ -138,7 +138,8 @@ static FormKeyAnswer choice_key(FMDesc& form, const Event& event)
     if (answer == CMBAnswer::missed && form.active == item)  // a choice that goes back forgets its refusal
         show_reason(form, item, "Nessuna voce comincia con " + form.combo.letters.text());
     if (answer == CMBAnswer::taken)
-        return leave_and_move(form, event.key == Key::back_tab ? Direction::backwards : Direction::forwards);
+        return leave_and_move(form, event.key == Key::back_tab ? Direction::backwards : Direction::forwards,
+            is_return(event.key) ? Stops::usual : Stops::all);
     return {true, false, false, form.combo.choice != before};
 }
 

@@ -727,6 +727,23 @@ TEST_F(FormTest, a_list_opens_under_its_field)
     EXPECT_EQ(FMActiveField(*form), note);
 }
 
+TEST_F(FormTest, return_passes_the_same_fields_from_an_open_list)
+{
+    Form passing = card();
+    passing.flags |= form_flag::ends_at_last;
+    passing.fields[note - 1].flags |= field_flag::passed;
+    form = open_form(passing);
+    for (const bool opens : {false, true}) {
+        ASSERT_EQ(FMAccept(*form, kind - 1), 0);
+        if (opens)
+            press(Key::down);
+        write("p");
+        press(Key::enter);
+        EXPECT_EQ(FMActiveField(*form), key);
+        FMEndaccept(*form, 0);
+    }
+}
+
 TEST_F(FormTest, letters_that_begin_no_entry_leave_the_choice_as_it_was)
 {
     FMSetOtherNames([](Code, std::string_view typed) { return typed == "PSA" ? 1 : 0; });
