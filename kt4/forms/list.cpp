@@ -496,6 +496,16 @@ bool LBScroll(ListBox& list, int rows)
     return moved;
 }
 
+void LBStay(ListBox& list, const std::function<void()>& change)
+{
+    const bool had_chosen = list.selected != 0;
+    const int above = std::max(0, list.first() - list.selected);
+    const int below = std::max(0, list.selected - list.last());
+    change();
+    if (had_chosen && list.selected != 0)
+        LBScroll(list, above - below);
+}
+
 static void show_letters(ListBox& list, const std::string& letters)
 {
     if (std::exchange(list.letters_shown, letters) != letters)

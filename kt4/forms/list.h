@@ -53,6 +53,8 @@ void LBNewWidth(ListBox& list, int width);
 void LBNewMax(ListBox& list, int rows);  // and reads the rows anew
 void LBHaschanged(ListBox& list);        // the same, with as many rows
 void LBSelect(ListBox& list, int row);   // 0 = none; brings the row into view
+// What others change moves nobody: who has scrolled away from the chosen row goes on reading there.
+void LBStay(ListBox& list, const std::function<void()>& change);
 int LBWhich(const ListBox& list);
 std::string LBString(ListBox& list, int row);  // as it is shown, a blank between the cells
 

@@ -205,7 +205,7 @@ void CardWindow::follow_others()
     if (list->view.outdated() && !list->view.sorted_column()) {
         list->view.refresh();
         list->row = list->view.row_of(card.id());
-        show_list(archive);
+        follow_list(archive);
     }
     Card stored(archive);
     if (!DBXReadFiles(stored, card.id()).ok() || holds_the_same(stored, *card.logic->card))

@@ -77,7 +77,8 @@ public:
     ListWindow(archinfo& archive, Window* window, WMRecord* record);
 
     void opened();
-    void show();  // rows and current row as they are
+    void show();    // rows and current row as they are
+    void follow();  // the same when others have changed them
     void set_columns();
     int fair_width() const;
     void count();  // after the archive changed
@@ -239,7 +240,13 @@ void ListWindow::count()
     view().refresh();
     if (const int row = view().row_of(current))
         list->row = row;
-    show();
+    follow();
+}
+
+void ListWindow::follow()
+{
+    if (const ListHandle rows = object_list(record, rows_object))
+        LBStay(*rows, [this] { show(); });
 }
 
 // The rows of tables are found by typing.
@@ -500,6 +507,12 @@ void show_list(const archinfo& archive)
 {
     if (ListWindow* open = open_list(archive))
         open->show();
+}
+
+void follow_list(const archinfo& archive)
+{
+    if (ListWindow* open = open_list(archive))
+        open->follow();
 }
 
 void show_columns(const archinfo& archive)

@@ -16,6 +16,7 @@ std::shared_ptr<SharedList> shared_list(const archinfo& archive);
 
 // The archive's list window, when it is open, shows the rows and the current one as they are now.
 void show_list(const archinfo& archive);
+void follow_list(const archinfo& archive);   // the same after others have written: who has scrolled stays
 void show_columns(const archinfo& archive);  // the same after its columns changed
 
 int fair_list_width(const archinfo& archive);  // of its open window: the names in sight are whole

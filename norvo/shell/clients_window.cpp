@@ -102,8 +102,10 @@ public:
         const std::int32_t number = chosen() ? chosen()->number : 0;
         clients = database::connected_clients();
         const auto same = std::ranges::find(clients, number, &Client::number);
-        WMSetValue(record, list, std::ssize(clients));
-        WMSelectRow(record, list, same == clients.end() ? 0 : same - clients.begin() + 1);
+        LBStay(*object_list(record, list), [&] {
+            WMSetValue(record, list, std::ssize(clients));
+            WMSelectRow(record, list, same == clients.end() ? 0 : same - clients.begin() + 1);
+        });
         show_state();
     }
 

@@ -122,6 +122,25 @@ TEST_F(Lists, a_card_behind_its_list_follows_with_its_title_too)
     EXPECT_EQ(platform::windows()[1]->title(), "Clienti e fornitori – Neri") << "written beside it";
 }
 
+TEST_F(Lists, who_has_scrolled_goes_on_reading_there_while_others_write)
+{
+    for (int i = 0; i < 90; ++i)
+        add_customers({"Albini"});
+    ASSERT_TRUE(open_and_stack_arch(archive(DBCF::code)));
+    const Step scroll_to_end = [] {
+        const platform::Event wheel {.kind = platform::EventKind::wheel, .at = {100, 200}, .value = -1000};
+        WProcCall(platform::front_window(), WProcMessage::wheel, 0, reinterpret_cast<std::intptr_t>(&wheel));
+    };
+    play({[] {}, reads("C00001 Albini"), scroll_to_end, reads("C00090 Albini"),
+        [] {
+            auto other = find_record(DBCF::by_code("C00089"));
+            other.set(DBCF::CFDE, "Bianchi");
+            ASSERT_GT(store_record(other), 0);
+            ASSERT_TRUE(read_status().ok());
+        },
+        [] {}, reads("C00089 Bianchi"), key(Key::down), reads("C00002 Albini")});
+}
+
 TEST_F(Lists, a_card_beside_its_list_takes_the_first_click_and_comes_back_with_what_was_typed)
 {
     add_customers({"Albini", "Bianchi"});
