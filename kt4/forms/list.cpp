@@ -525,7 +525,7 @@ void LBIdle(ListBox& list)
 static ListAnswer select_by_key(ListBox& list, int row)
 {
     row = std::clamp(row, std::min(1, list.rows), list.rows);
-    if (row == list.selected)
+    if (row == list.selected && (row == 0 || list.is_in_sight(row)))
         return ListAnswer::unused;
     LBSelect(list, row);
     return ListAnswer::moved;

@@ -196,6 +196,9 @@ TEST_F(ListTest, keys_reach_every_one_of_a_hundred_thousand_rows)
         EXPECT_EQ(rows_seen(), step.seen);
     }
     EXPECT_EQ(press(Key::up), ListAnswer::unused);
+    EXPECT_TRUE(LBScroll(*list, 500));
+    EXPECT_EQ(press(Key::home), ListAnswer::moved);
+    EXPECT_EQ(rows_seen(), Rows(1, 10)) << "the chosen row had been scrolled away";
     EXPECT_EQ(press(Key::enter), ListAnswer::chosen);
     EXPECT_EQ(press(Key::down, "", platform::modifier::shift), ListAnswer::moved);
     EXPECT_EQ(LBWhich(*list), 100'000);
