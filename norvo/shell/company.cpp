@@ -83,6 +83,13 @@ static std::string find_archive_file(const std::string& name)
     return found == candidates.end() ? std::string() : fs::absolute(*found, ignored).string();
 }
 
+bool is_open_here(const std::string& archive)
+{
+    std::error_code missing;
+    return company_is_open() && holds_the_archive()
+        && fs::equivalent(find_archive_file(archive), zrt_udp.company_file, missing);
+}
+
 std::string last_archive()
 {
     const std::string path = get_ctring_from_prefs(kept_text::last_archive);

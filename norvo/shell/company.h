@@ -12,6 +12,7 @@ namespace norvo {
 // Answers below 0 when it isn't open; the user has been told why, and works on in the one that was open
 // before.
 Result do_opencompany(const std::string& archive = {});
+bool is_open_here(const std::string& archive);  // by its path or its name
 // Closes the open archive for what `open` puts in its place; if that fails, the person works on in it.
 Result open_instead(const std::function<Result()>& open);
 Result do_closecompany();   // the windows must be closed already; refused while others are connected

@@ -257,7 +257,8 @@ std::int32_t Prog_Manager(ProgramMessage message, std::intptr_t data)
         adapt_menus_to_front_window();
         return 1;
     case ProgramMessage::open_file:
-        if (const auto& archive = *reinterpret_cast<const std::string*>(data); !archive.empty())
+        if (const auto& archive = *reinterpret_cast<const std::string*>(data);
+            !archive.empty() && !is_open_here(archive))
             ignore(do_opencompany(archive), "the user was told");
         return 1;
     default:

@@ -36,6 +36,9 @@ press Annulla
 also start PRIMA
 choose Manutenzione > Aziende
 row 1: Emilia Forniture
+# the archive that is open already only comes forward
+also start PRIMA
+row 1: Emilia Forniture
 close
 # what isn't there is said by the program that runs
 also start ASSENTE
