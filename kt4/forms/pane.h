@@ -35,6 +35,7 @@ public:
     // Of the bars; or the ground is taken hold of and follows the mouse. True: the mouse is the pane's.
     bool click(const platform::Event& event);
     bool take_hold(Point at);
+    bool is_held() const { return hold || across.is_held() || down.is_held(); }
 
     // The mouse is here. True when something that shows it must be painted anew.
     bool follow(Point at);

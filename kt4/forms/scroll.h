@@ -44,6 +44,7 @@ public:
 
     // Presses, drags and releases. True: they were the bar's, whether or not it moved.
     bool click(const platform::Event& event);
+    bool is_held() const { return m_grabbed || m_paging; }
     bool idle();  // while the mouse is held; true when it moved
 
 private:

@@ -173,7 +173,7 @@ static void hover(WMRecord& record, const Event& event)
 static void move(const Event& event)
 {
     const RecordHandle record = find(event.window);
-    if (record && (record->pressed >= 0 || owner_of_open_list(*record) >= 0))
+    if (record && (record->pressed >= 0 || record->body.is_held() || owner_of_open_list(*record) >= 0))
         click(event);
     else if (record)
         hover(*record, event);

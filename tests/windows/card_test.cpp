@@ -1,5 +1,6 @@
 #include "card.h"
 
+#include "kt4/platform/events.h"
 #include "kt4/windows/member_calls.h"
 
 #include <QApplication>
@@ -249,12 +250,32 @@ TEST_F(CardTest, lies_where_it_did_once_a_desk_that_was_small_for_a_while_is_lar
     EXPECT_EQ(MBMemberPtr(card::member)->window->content(), by_hand);
 }
 
-TEST_F(CardTest, shows_what_is_typed_and_hears_every_letter_on_a_desk_too_small_for_it)
+static Window& open_on_small_desk()
 {
     forms::WindowData data {
         .place = {40, 40, 170, 360}, .flags = 3, .descriptor = card::window, .procedure = 0, .title = {}};
     MBExec(card::member, MBMessage::open, 1, reinterpret_cast<std::intptr_t>(&data));
-    const Window& window = *MBMemberPtr(card::member)->window;
+    return *MBMemberPtr(card::member)->window;
+}
+
+TEST_F(CardTest, follows_the_mouse_at_its_bar_on_a_desk_too_small_for_it)
+{
+    Window& window = open_on_small_desk();
+    const auto mouse = [&window](platform::EventKind kind, int y) {
+        return [=, &window] {
+            platform::enqueue({.kind = kind, .window = &window, .at = {314, y}, .clicks = 1});
+        };
+    };
+    play({[] {}, mouse(platform::EventKind::mouse_down, 5)});
+    EXPECT_FALSE(find(window, "Registra")) << "it lies below";
+    play({mouse(platform::EventKind::mouse_move, 125)});
+    EXPECT_TRUE(find(window, "Registra")) << "before the mouse is let go";
+    play({mouse(platform::EventKind::mouse_up, 125)});
+}
+
+TEST_F(CardTest, shows_what_is_typed_and_hears_every_letter_on_a_desk_too_small_for_it)
+{
+    const Window& window = open_on_small_desk();
     const auto sees_focus = [&] {
         const auto& shown = window.shown();
         const auto focused = std::ranges::find_if(shown, &platform::Shown::focused);
