@@ -20,19 +20,18 @@ constexpr Renamed of_articles[] = {
     {"Altezza", "P.Inner"},
     {"Larghezza", "Vol.Inner"},
     {"Profondità", "Qta Master"},
-    {"Codice Quarvel", "Barcode Master"},
+    {"Codice del servizio", "Barcode Master"},
 };
 
 constexpr Renamed of_orders[] = {
-    {"Esito Positivo?", "Sospeso?"},
-    {"Esito Positivo 2?", "Rich.Collaudo?"},
-    {"Nota Var. Anni Prec.?", "Master Disk?"},
-    {"Rif. Aggiuntivo 2", "Note Consip"},
-    {"Rif. Aggiuntivo 1", "Referente"},
-    {"Data II Riesame", "Termine Max"},
-    {"Offerta nr.", "Tckt Tlvnk"},
-    {"Riferimento Web", "Num.Spedizione"},
-    {"Ticket", "TelRef"},
+    {"Esito positivo", "Sospeso?"},
+    {"Superato", "Rich.Collaudo?"},
+    {"Variazione per PA", "Master Disk?"},
+    {"Altro riferimento", "Note Consip"},
+    {"Secondo riesame", "Termine Max"},
+    {"Ticket", "Tckt Tlvnk"},
+    {"Riferimento web", "Num.Spedizione"},
+    {"Telefono", "TelRef"},
 };
 
 constexpr Renamed of_deposits[] = {
@@ -46,8 +45,8 @@ struct Variant {
 };
 
 const Variant variants[] = {
-    {239, program_option::supplier_service, of_articles},
-    {107, program_option::reseller, of_orders},
+    {14505, program_option::supplier_service, of_articles},
+    {5572, program_option::reseller, of_orders},
     {4502, program_option::reorders_by_deposit, of_deposits},
 };
 

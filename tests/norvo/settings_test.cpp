@@ -2,6 +2,7 @@
 #include "card_fixture.h"
 #include "kt4/base/memory.h"
 #include "kt4/files/preferences.h"
+#include "kt4/forms/definitions.h"
 #include "norvo/cards/variant_labels.h"
 #include "norvo/session/columns.h"
 #include "norvo/session/configuration.h"
@@ -9,6 +10,7 @@
 
 #include <cstdlib>
 #include <map>
+#include <set>
 
 namespace norvo {
 
@@ -235,19 +237,34 @@ TEST_F(Settings, windows_come_back_unless_their_table_is_damaged)
     }
 }
 
+using Names = std::set<std::string>;
+
+// What this firm calls otherwise in a form.
+static Names names_of_variant(std::int32_t number)
+{
+    forms::Form form;
+    EXPECT_GE(forms::load(id("FORM"), number, forms::read_form, form), 0);
+    Names names;
+    for (const forms::FormField& field : form.fields)
+        if (const std::string name = label_of_variant(number, field.label); name != field.label)
+            names.insert(name);
+    return names;
+}
+
 TEST_F(Settings, some_firms_have_labels_of_their_own)
 {
+    constexpr std::int32_t article = 14505, deposits = 4502, order = 5572;
     init_confpgm();
-    EXPECT_EQ(label_of_variant(239, "Altezza"), "Altezza");
+    for (const std::int32_t form : {article, deposits, order})
+        EXPECT_EQ(names_of_variant(form), Names()) << form;
     configure(configuration::more_variants, 0x10);
     configure(configuration::variants, 0x100);
-    EXPECT_EQ(label_of_variant(239, "Altezza in cm"), "P.Inner");
-    EXPECT_EQ(label_of_variant(239, "Ticket"), "Ticket");
-    EXPECT_EQ(label_of_variant(107, "Ticket"), "TelRef");
-    EXPECT_EQ(label_of_variant(108, "Ticket"), "Ticket");
-    EXPECT_EQ(label_of_variant(4502, "Contato"), "Contato");
+    EXPECT_EQ(names_of_variant(article), (Names {"P.Inner", "Vol.Inner", "Qta Master", "Barcode Master"}));
+    EXPECT_EQ(names_of_variant(order),
+        (Names {"Sospeso?", "Rich.Collaudo?", "Master Disk?", "Note Consip", "Termine Max", "Tckt Tlvnk",
+            "Num.Spedizione", "TelRef"}));
     configure(configuration::more_variants, 0x8);
-    EXPECT_EQ(label_of_variant(4502, "Contato"), "Scorta minima");
+    EXPECT_EQ(names_of_variant(deposits), (Names {"Scorta minima"}));
 }
 
 }
