@@ -82,6 +82,15 @@ static bool can_be_reached(const Rect& place)
         && place.top + grip < desk.height;
 }
 
+// Where the window opens again, if the settings and a smaller desk let it.
+static const Rect* kept_place(int member)
+{
+    const auto kept = places.find(member);
+    if (kept == places.end() || is_on(program_option::forget_places) || !can_be_reached(kept->second))
+        return nullptr;
+    return &kept->second;
+}
+
 static bool buries_another(const Window& window, const Rect& place)
 {
     constexpr int near = 12;
@@ -127,7 +136,7 @@ static bool was_moved_by_hand(int member, const Rect& now)
 static bool was_moved(int member)
 {
     const Window* const window = MBMemberPtr(member)->window;
-    return places.contains(member) || (window && was_moved_by_hand(member, window->content()));
+    return kept_place(member) || (window && was_moved_by_hand(member, window->content()));
 }
 
 static void move(int member, const Rect& place)
@@ -199,9 +208,8 @@ static Rect opening_place(int member, const Window& window)
     const auto moved_to
         = [now = window.content()](Point to) { return now.moved(to.x - now.left, to.y - now.top); };
     Rect place = is_list ? moved_to(first_list) : window.content();
-    const auto kept = places.find(member);
-    if (kept != places.end() && can_be_reached(kept->second) && !is_on(program_option::forget_places))
-        place = archive ? kept->second : moved_to({kept->second.left, kept->second.top});
+    if (const Rect* const kept = kept_place(member))
+        place = archive ? *kept : moved_to({kept->left, kept->top});
     else if (archive && !is_list)
         place = card_place(*archive, place);
     else if (archive && !archive->is_table())
