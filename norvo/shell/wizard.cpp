@@ -508,7 +508,9 @@ void propose_archive_name(WMRecord* record)
     std::string firm = field_text(form_bytes(record, id("FM05")).first(TBUT::UTDE.length));
     std::ranges::replace(firm, '/', '-');
     firm.erase(0, firm.find_first_not_of(". "));
-    if (firm.empty() || (!present.empty() && present != wizard.proposed_name))
+    const bool is_typed = !present.empty() && present != wizard.proposed_name
+        && check_archive_name(present) != refusal::archive_name_taken;  // the last firm's, perhaps
+    if (firm.empty() || is_typed)
         return;
     constexpr std::size_t longest = answer::archive.length - 3;
     firm = from_utf8(firm);

@@ -1,5 +1,5 @@
 # In January a firm types last year's books first, and its VAT number as letters have it; the next firm has its
-# own year.
+# own year, and its own name for the archive.
 today 12/01/2027
 start
 press Avanti
@@ -22,7 +22,7 @@ fill Ragione sociale: Bianchi Impianti
 press Avanti
 press Avanti
 press Avanti
-fill Nome dell'archivio: Bianchi
+field Nome dell'archivio: Bianchi Impianti
 press Avanti
 field Inizio esercizio: 01/01/2027
 press Avanti
