@@ -202,9 +202,14 @@ struct PlaceOfArchive {
 
 static constexpr std::string_view of_archive = "archivio ";
 
+// The name is all that follows the day: another archive's may end with it.
 static bool is_about(const std::string& line, const std::string& archive)
 {
-    return line.starts_with(of_archive) && line.ends_with(' ' + archive);
+    if (!line.starts_with(of_archive))
+        return false;
+    const std::size_t day = line.find(' ', of_archive.size());
+    const std::size_t name = day == line.npos ? day : line.find(' ', day + 1);
+    return name != line.npos && line.substr(name + 1) == archive;
 }
 
 static PlaceOfArchive last_place_of(const std::string& archive)
