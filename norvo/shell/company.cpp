@@ -649,6 +649,7 @@ Result go_on_after_restart(LogInAgain how)
         note_loss_as_told(back);
     }
     if (back.ok()) {
+        refresh_registry();  // the fields that he may change
         invalidate_all_indexes();
         lock_cards_again();
         adaptmenus2fase();

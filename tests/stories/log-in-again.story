@@ -5,6 +5,13 @@ choose Manutenzione > Utenti
 press OK
 press Nuovo
 fill Utente: Anna
+press Permessi
+type Clienti e fornitori
+press Campi
+type Conto corrente
+keys Return
+press OK
+press OK
 press Nuova parola chiave
 fill Nuova parola chiave: pera42
 fill Ripeti: pera42
@@ -83,6 +90,13 @@ press Modifica
 fill Seconda riga: Scritto da Anna
 press Salva
 see Salvato
+
+# What she may not change is locked since she works under her own name.
+keys Escape
+open Aurora
+press Modifica
+grey Nuovo IBAN
+keys Escape Escape
 quit
 at server
 open Aurora
