@@ -192,6 +192,12 @@ CardWindow* card_in_front()
     return nullptr;
 }
 
+bool new_card_is_in_front()
+{
+    const CardWindow* const window = card_in_front();
+    return window && window->card.state() == CardState::adding;
+}
+
 void copy_list()
 {
     if (const archinfo* archive = list_in_front())
@@ -233,7 +239,7 @@ constexpr Command own_commands[] = {
     {.code = id("TMPL"),
         .run = [] { card_in_front()->fill_from_template(); },
         .needs = Needs::window,
-        .has_sense = [] { return card_in_front() && card_in_front()->card.state() == CardState::adding; }},
+        .has_sense = new_card_is_in_front},
     {id("CPLS"), copy_list, Needs::list},
     {id("UNDO"), [] { send_to_front(WProcMessage::undo); }, Needs::nothing},
     {id("CUT_"), [] { send_to_front(WProcMessage::cut); }, Needs::nothing},
@@ -378,8 +384,8 @@ static void enable_commands()
 
 void adapt_menus_to_front_window()
 {
-    static std::tuple<Window*, archinfo*, bool> known;
-    const std::tuple front {TopDocument(), list_in_front(), dialog_waits()};
+    static std::tuple<Window*, archinfo*, bool, bool> known;
+    const std::tuple front {TopDocument(), list_in_front(), dialog_waits(), new_card_is_in_front()};
     if (std::exchange(known, front) != front)
         enable_commands();
 }

@@ -56,3 +56,12 @@ choose Modifica > Riempi dal modello
 field Codice: F00008
 press Condizioni
 field Pagamento: BB30
+
+# It is there for the new card that follows one that was looked at.
+choose Archivi > Chiudi tutte le finestre
+choose Archivi > Clienti e fornitori
+open Bar Aurora
+grey Modifica > Riempi dal modello
+keys Ctrl+N
+choose Modifica > Riempi dal modello
+field Codice: F00008
