@@ -25,6 +25,7 @@ static void append_word(Bytes& bytes, std::uint32_t word)
     store_little<std::uint32_t>(&bytes[bytes.size() - sizeof word], word);
 }
 
+// Blanks beside the sign belong to no value.
 static std::vector<std::string_view> pieces(std::string_view text, char between)
 {
     std::vector<std::string_view> found;
@@ -33,6 +34,11 @@ static std::vector<std::string_view> pieces(std::string_view text, char between)
         if (end > from)
             found.push_back(text.substr(from, end - from));
         from = end + 1;
+    }
+    if (found.size() > 1) {
+        for (std::string_view& piece : found)
+            piece = trim(piece);
+        std::erase(found, std::string_view());
     }
     return found;
 }
@@ -145,6 +151,10 @@ private:
 
     void add(ConditionKind kind, std::string_view value, std::string_view other, std::size_t alternatives)
     {
+        if (kind != ConditionKind::contains) {
+            value = trim(value);
+            other = trim(other);
+        }
         const std::uint16_t type = field.type == item_type::raw ? item_type::integer : field.type;
         for (const std::uint32_t word : {static_cast<std::uint32_t>(kind), std::uint32_t {type},
                  std::uint32_t {field.offset}, std::uint32_t {field.length}})

@@ -42,6 +42,9 @@ TEST(Conditions, on_texts)
         {"BAR", "|A", true},
         {"Bar Aurora", "&bar~rora", true},
         {"Bar Sport", "&bar~rora", false},
+        {"Genova", "Parma | Genova", true},
+        {"Bar Aurora", "& bar ~ rora", true},
+        {"C0599", "C01 \\ C05", true},
         {"Caffè", "FFÈ", true},
         {"chiunque", "  ", true},
     };
