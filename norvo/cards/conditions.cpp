@@ -94,7 +94,7 @@ private:
         if (cut == piece.npos && kind == equal && field.type == item_type::time)
             add(between, piece, end_of_minute(piece), 0);
         else if (cut == piece.npos)
-            add(kind, piece, {}, 0);
+            add(kind, kind == less_or_equal ? end_of_minute(piece) : std::string(piece), {}, 0);
         else if (cut + 1 == piece.size())
             add(greater_or_equal, piece.substr(0, cut), {}, 0);
         else

@@ -80,7 +80,7 @@ TEST(Conditions, on_hours_mean_the_whole_minute)
     EXPECT_FALSE(passes("9:31"));
     EXPECT_FALSE(passes("9:30:40"));
     EXPECT_TRUE(passes(">9:30"));
-    for (const char* range : {"9\\12", "930\\", "9:00\\9:30"})
+    for (const char* range : {"9\\12", "930\\", "9:00\\9:30", "[9:30"})
         EXPECT_TRUE(passes(range)) << range;
     EXPECT_FALSE(passes("8\\9"));
     EXPECT_FALSE(Conditions().set(DBCF::code, made_at, "25:00").ok());
