@@ -133,6 +133,8 @@ private:
         }
         if (is_user(field.id))
             text = number_of_user(text);
+        else if (field.type == item_type::integer)
+            text = without_points(text);
         if (!text.empty())
             understood = understood && read_number(text, place);
         return place.size();
