@@ -114,6 +114,9 @@ TEST_F(Bills, books_in_lire_send_lire)
     EXPECT_EQ(file[1].substr(33, 13), "0000002390441");
     EXPECT_EQ(file[8].substr(52, 15), "000000002390441");
     EXPECT_EQ((std::string {file[0][113], file[1][119], file[8][113]}), "III");
+    wanted.print = Print::receipts;
+    run();
+    EXPECT_TRUE(printed.has_line({"duemilionitrecentonovantamila/441#"})) << printed.text();
 }
 
 TEST_F(Bills, each_print_takes_its_own)
