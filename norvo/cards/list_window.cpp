@@ -319,11 +319,23 @@ bool ListWindow::restores(std::int32_t current)
         && (platform::held_modifiers() & platform::modifier::command || is_needed(current));
 }
 
+// What is typed there would go with the card.
+static bool leaves_changes(const archinfo& archive, std::int32_t current)
+{
+    CardWindow* const card = open_card_window(archive);
+    if (!card || card->card.state() != CardState::editing || card->card.id() != current)
+        return true;
+    if (!card->may_leave())
+        return false;
+    card->show_record(current);
+    return true;
+}
+
 void ListWindow::remove()
 {
     const std::int32_t current = view().record_id(list->row);
     if (!permitted_on_member(archive.definition->card_member, right::remove)
-        || !can_be_read(view(), list->row))
+        || !can_be_read(view(), list->row) || !leaves_changes(archive, current))
         return;
     const bool restored = restores(current);
     if (!(restored ? DBXUnDeleteFiles(archive, current) : DBXDeleteFiles(archive, current)).ok())

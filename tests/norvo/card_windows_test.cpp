@@ -52,6 +52,17 @@ TEST_F(CardWindows, a_customer_lives_by_the_keyboard_alone)
         press("Elimina"), sees("", "Nessuna scheda: premi Nuovo per crearne una")});
 }
 
+TEST_F(CardWindows, changes_are_asked_about_before_their_card_is_deleted)
+{
+    ASSERT_TRUE(open_and_stack_arch(archive(id("DBCF"))));
+    add("Bianchi");
+    play({key(Key::enter), press("Modifica"), key(Key::tab), type("Rossi"),
+        [this] { MBExec(archive(id("DBCF")).definition->list_member, MBMessage::select); }, press("Elimina"),
+        sees("", "Bianchi\nLa scheda è stata modificata. Vuoi abbandonare le modifiche?"), press("Abbandona"),
+        sees("", "Clienti e fornitori: C00001 Bianchi\n\nVuoi davvero eliminare questa scheda?"),
+        press("Elimina"), sees("", "Nessuna scheda: premi Nuovo per crearne una")});
+}
+
 TEST_F(CardWindows, one_hit_opens_its_card_and_several_become_the_list)
 {
     ASSERT_TRUE(open_and_stack_arch(archive(id("DBCF"))));
