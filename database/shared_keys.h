@@ -16,9 +16,11 @@ template <class Of> KeyValue<Of> as_on_file(const TypedKey<Of, std::string>& key
     return typed == code || has_record(key(code)) ? key(code) : key(typed);
 }
 
-// One that is marked as deleted comes last.
+// One that is marked as deleted comes last. A blank finds none, though many cards may have no such code.
 template <class Of> Found<Of> find_in_use(const KeyValue<Of>& key)
 {
+    if (trim(key.value).empty())
+        return {{}, database::code::key_not_found};
     const Found<Of> first = find_record(key);
     if (first && first[any_card::deleted])
         for (const auto& card : scan(key))

@@ -95,6 +95,7 @@ TEST_F(ReceiptMovements, are_of_the_article_in_use_where_a_deleted_one_has_its_b
         ASSERT_GE(store_record(article.set(DBMG::barcode, "8001"), article.id), 0);
     }
     EXPECT_EQ(article_of_till("8001")[DBMG::MGCD], "TAZ");
+    EXPECT_TRUE(article_of_till("").missing()) << "others have no barcode";
     Filed<DBMG::Stored> typed;
     EXPECT_EQ(find_sold_article("8001", typed), 0);
     EXPECT_EQ(typed[DBMG::MGCD], "TAZ") << "typed";
