@@ -6,6 +6,7 @@
 #include "database/shared_keys.h"
 #include "norvo/prints/selection.h"
 #include "norvo/session/company_records.h"
+#include "norvo/trade/article_lookup.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
@@ -32,9 +33,13 @@ static Result find_receipt(const ReceiptName& name, Record<DBSN::Stored>& found)
 Found<DBMG::Stored> article_of_till(std::string_view code)
 {
     const std::int32_t kind = company_status()[SYST::till_code];
-    return find_in_use(kind == SYST::till_knows_barcode ? DBMG::by_barcode(code)
-            : kind == SYST::till_knows_other_code       ? DBMG::by_alternative_code(code)
-                                                        : DBMG::by_code(code));
+    auto known = find_in_use(kind == SYST::till_knows_barcode ? DBMG::by_barcode(code)
+            : kind == SYST::till_knows_other_code             ? DBMG::by_alternative_code(code)
+                                                              : DBMG::by_code(code));
+    Filed<DBMG::Stored> master;
+    if (known[DBMG::kind] == DBMG::associated && find_sold_article(known[DBMG::MGCD], master).ok())
+        return {master, 0};
+    return known;
 }
 
 // The label of goods that are weighed has their price in its code, and the quantity follows from that.

@@ -16,7 +16,7 @@ struct ReceiptName {
     int till = 0;
 };
 
-// The article that the till knows by this code.
+// The article that the till knows by this code; of an associated one its master, who has stock and price.
 Found<DBMG::Stored> article_of_till(std::string_view code);
 Result read_receipt(RecordView<DBSN::Stored> receipt, rules::ReceiptGoods& goods);
 rules::ReceiptGoods goods_on(Card& receipt);  // which needn't be stored

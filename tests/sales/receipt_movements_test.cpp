@@ -101,6 +101,15 @@ TEST_F(ReceiptMovements, are_of_the_article_in_use_where_a_deleted_one_has_its_b
     EXPECT_EQ(typed[DBMG::MGCD], "TAZ") << "typed";
 }
 
+TEST_F(ReceiptMovements, of_an_associated_article_are_its_masters)
+{
+    change(DBMG::by_code("ZUC"),
+        [](auto& article) { article.set(DBMG::kind, DBMG::associated).set(DBMG::leader, "TAZ"); });
+    const rules::Dec cups = stock_of("TAZ");
+    EXPECT_EQ(crea_mv_da_sn(store_receipt({{rules::ReceiptRowKind::sale, "ZUC", 2, 20}})), 0);
+    EXPECT_EQ(stock_of("TAZ"), cups - rules::Dec(2));
+}
+
 TEST_F(ReceiptMovements, without_a_known_customer_are_the_tills)
 {
     auto codes = record_by_id<TBXF::Stored>(1);
