@@ -55,7 +55,8 @@ static void weigh(rules::ReceiptRow& row, DayNumber day)
         take_next_price(article, day);
         const int decimals = rules::settings().quantity_decimals;
         const rules::Dec price = in_account_currency(article[DBMG::price_with_vat]);
-        row.quantity = in_account_currency(row.value).over(price.widened(decimals + 2), decimals);
+        if (price.sign() != 0)
+            row.quantity = in_account_currency(row.value).over(price.widened(decimals + 2), decimals);
     }
 }
 

@@ -11,6 +11,7 @@
 #include "records/DBRM.h"
 #include "records/DBRS.h"
 #include "records/DBSN.h"
+#include "rules/article_code.h"
 #include "rules/receipt.h"
 #include "rules/stock.h"
 #include "tests/norvo/card_fixture.h"
@@ -118,6 +119,24 @@ TEST_F(ReceiptMovements, without_a_known_customer_are_the_tills)
     for (const char* customer : {"", "C99999"}) {
         EXPECT_EQ(crea_mv_da_sn(store_receipt({{rules::ReceiptRowKind::sale, "TAZ", 1, 10}}, customer)), 0);
         EXPECT_EQ(find_record(DBMV::by_number(++movement))[DBMV::party], "C00001") << customer;
+    }
+}
+
+TEST_F(ReceiptMovements, of_weighed_goods_follow_their_price_where_they_have_one)
+{
+    change_settings([](auto status) {
+        status.set(SYST::till_normalises_codes).set(SYST::till_code, SYST::till_knows_barcode);
+    });
+    std::string barcode = "212345000000";
+    barcode += ean13cksm(barcode);
+    for (const int price : {20, 0}) {
+        change(DBMG::by_code("TAZ"), [&](auto& article) {
+            article.set(DBMG::barcode, barcode).set(DBMG::priced_by_weight, true);
+            article.set(DBMG::price_with_vat, {0, price});
+        });
+        const rules::Dec cups = stock_of("TAZ");
+        EXPECT_EQ(crea_mv_da_sn(store_receipt({{rules::ReceiptRowKind::sale, "2123450040003", 1, 40}})), 0);
+        EXPECT_EQ(stock_of("TAZ"), cups - rules::Dec(price == 0 ? 1 : 2)) << price;
     }
 }
 
