@@ -6,6 +6,7 @@
 #include "norvo/cards/form_services.h"
 #include "norvo/cards/list_window.h"
 #include "norvo/cards/opening.h"
+#include "norvo/cards/shown_currency.h"
 #include "norvo/session/waiting.h"
 
 #include <map>
@@ -85,7 +86,10 @@ std::int32_t CopyWProc(Window* window, WMRecord* record, Code object, WMMessage 
         source.columns = list_columns(copy.view);
         for (ListColumn& column : source.columns)
             column.sortable = column.sorted;
-        source.row = [&copy](int row) { return copy.view.cells(row); };
+        source.row = [&copy](int row) {
+            const InOwnCurrency as_always;
+            return copy.view.cells(row);
+        };
         source.letters_typed = [&copy, window, record](const std::string& letters) {
             if (const int found = copy.view.row_from(letters))
                 WMSelectRow(record, rows_object, copy.row = found);

@@ -14,6 +14,7 @@
 #include "norvo/cards/opening.h"
 #include "norvo/cards/procedures.h"
 #include "norvo/cards/search_panel.h"
+#include "norvo/cards/shown_currency.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/buttons.h"
 #include "norvo/session/company_records.h"
@@ -146,18 +147,6 @@ ListWindow::ListWindow(archinfo& archive, Window* window, WMRecord* record)
     window->set_title(archive_title(archive));
     set_columns();
 }
-
-// The card beside the list may be shown in the other one.
-class InOwnCurrency {
-public:
-    InOwnCurrency() { show_amounts(AmountsIn::own_currency); }
-    ~InOwnCurrency() { show_amounts(of_card); }
-    InOwnCurrency(const InOwnCurrency&) = delete;
-    InOwnCurrency& operator=(const InOwnCurrency&) = delete;
-
-private:
-    const AmountsIn of_card = shown_amounts();
-};
 
 void ListWindow::set_columns()
 {

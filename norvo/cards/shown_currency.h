@@ -13,4 +13,16 @@ void show_amounts(AmountsIn currency);  // in all forms, once they are redrawn
 void switch_amounts();
 rules::Currency shown_currency();
 
+// While one lives: for a list, when the card beside it may be shown in the other one.
+class InOwnCurrency {
+public:
+    InOwnCurrency() { show_amounts(AmountsIn::own_currency); }
+    ~InOwnCurrency() { show_amounts(of_card); }
+    InOwnCurrency(const InOwnCurrency&) = delete;
+    InOwnCurrency& operator=(const InOwnCurrency&) = delete;
+
+private:
+    const AmountsIn of_card = shown_amounts();
+};
+
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "card_fixture.h"
+#include "norvo/cards/copy_list.h"
 #include "norvo/cards/form_services.h"
 #include "norvo/cards/procedures.h"
 #include "tests/windows/played_program.h"
@@ -87,6 +88,7 @@ private:
         table[41 - member_count] = VisXXWProc;
         table[44 - member_count] = HtabWProc;
         table[45 - member_count] = HdbxWProc;
+        table[51 - member_count] = CopyWProc;
         return table;
     }();
 };

@@ -180,13 +180,15 @@ TEST_F(Lists, stay_in_euro_beside_a_card_in_lire)
         ASSERT_GT(ZRTPutRecordFromRecID(DBMG::code, 0, article), 0);
     }
     ASSERT_TRUE(open_and_stack_arch(archive(DBMG::code)));
-    play({key(Key::enter), type("L", command), press("Successivo"), sees("Prezzo", "193.627"), [this] {
-              const auto& list = MBMemberPtr(archive(DBMG::code).definition->list_member)->window->shown();
-              std::string rows;
-              for (const auto& shown : list)
-                  rows += shown.value + '|';
-              EXPECT_NE(rows.find("A2 100,0000|"), std::string::npos) << rows;
-          }});
+    const auto expect_euro = [](const auto* list) {
+        std::string rows;
+        for (const auto& shown : list->shown())
+            rows += shown.value + '|';
+        EXPECT_NE(rows.find("A2 100,0000|"), std::string::npos) << rows;
+    };
+    play({key(Key::enter), type("L", command), press("Successivo"), sees("Prezzo", "193.627"),
+        [&] { expect_euro(MBMemberPtr(archive(DBMG::code).definition->list_member)->window); },
+        [&] { open_copy_list(archive(DBMG::code)); }, [&] { expect_euro(platform::front_window()); }});
 }
 
 // Whatever is broken, and whatever the program then asks: it goes on.
