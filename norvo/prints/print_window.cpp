@@ -149,7 +149,7 @@ static void press(std::intptr_t button)
         return;
     theprnwdesc.state = button == start_button ? State::running
         : button == stop_button                ? State::stopped
-                                               : State::waiting;
+                                               : State::suspended;
 }
 
 static void used(Code object, std::intptr_t choice)
@@ -196,9 +196,10 @@ static std::int32_t prntw_proc(
 
 static void prnw_wait_userevent()
 {
+    const State before = theprnwdesc.state;
     const auto is_over = PrintPatience::from_now();
-    WProcMainLoop([&] { return theprnwdesc.state != State::waiting || is_over(); });
-    if (theprnwdesc.state == State::waiting)  // somebody else waits, or the program ends
+    WProcMainLoop([&] { return theprnwdesc.state != before || is_over(); });
+    if (theprnwdesc.state == before)  // somebody else waits, or the program ends
         stop_print();
 }
 
@@ -345,7 +346,7 @@ int PWListen2User()
 {
     if (!PMGetPrintError(false).ok())
         stop_print();
-    if (theprnwdesc.state == State::waiting && theprnwdesc.window) {
+    if (theprnwdesc.state == State::suspended && theprnwdesc.window) {
         title_button(start_button, id("PRri"));
         show_state(id("PRso"), {start_button, stop_button});
         prnw_wait_userevent();

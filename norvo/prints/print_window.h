@@ -21,7 +21,7 @@ enum class DiskFormat { saved_print = 1, text, tabs, pdf };
 
 // Of the print that runs.
 struct PrintDescription {
-    enum class State { waiting, running, stopped };
+    enum class State { waiting, running, suspended, stopped };
 
     WMRecord* window = nullptr;
     WMRecord* viewer = nullptr;  // once it shows the first page, it takes the window's place

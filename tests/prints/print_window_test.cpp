@@ -79,7 +79,8 @@ TEST_F(RunningPrints, a_suspended_one_waits_and_goes_on_to_its_end)
             EXPECT_NE(screen().find("Stampa Sospesa"), std::string::npos) << screen();
             EXPECT_LT(rows, 100);
         },
-        press("Riprendi")});
+        key(Key::enter, platform::modifier::shift | platform::modifier::command),
+        [] { EXPECT_FALSE(force_bollati_anyway); }, press("Riprendi")});
     EXPECT_TRUE(whole);
     EXPECT_EQ(rows, 400);
 }
