@@ -40,12 +40,12 @@ static void show_found(const archinfo& archive, int key, std::vector<RecordSpec>
         when_idle([&archive, key, hit = found[0]] { open_form_from_recspec(archive, key, hit); });
         return;
     }
-    const auto list = shared_list(archive);
-    list->view.sort_by(key);
-    list->view.select(std::move(found), std::move(how));
-    list->row = 1;
-    when_idle([&archive] {
-        open_list_window(archive);
+    when_idle([&archive, key, found = std::move(found), how = std::move(how)] {
+        open_list_window(archive);  // one that was closed begins with all records
+        const auto list = shared_list(archive);
+        list->view.sort_by(key);
+        list->view.select(found, how);
+        list->row = 1;
         show_list(archive);
     });
 }

@@ -78,6 +78,10 @@ TEST_F(CardWindows, one_hit_opens_its_card_and_several_become_the_list)
         key(Key::escape), sees("", "2")});
     find("ross");
     play({sees("Ragione sociale", "Rossi")});
+    // Also from a card whose list was closed
+    MBExec(archive(id("DBCF")).definition->list_member, MBMessage::close);
+    find("bian");
+    play({sees("", "C00003 Bianco"), sees("", "2")});
 }
 
 TEST_F(CardWindows, a_code_is_looked_up_in_its_table)
