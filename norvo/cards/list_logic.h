@@ -61,7 +61,6 @@ struct ListLogic {
     // Whether a stored field says nothing yet, such as the number that is only proposed to a draft.
     std::function<bool(ConstBytes record, Code field)> is_open;
     std::vector<ListButton> buttons;  // in the list's foot
-    bool has_one_order = false;       // nobody chooses another key
     bool begins_at_last = false;      // which is the newest
 
     // What a lookup writes into the field. The plain way: the first key where that is a text, else the card's

@@ -503,7 +503,7 @@ std::vector<ListColumn> list_columns(const ListView& view)
             .behind = code == stored.end() ? -1 : static_cast<int>(code - stored.begin())});
     }
     for (ListColumn& column : columns)
-        column.sortable = column.sorted || view.shows_selection() || !view.logic.has_one_order;
+        column.sortable = true;
     return columns;
 }
 

@@ -176,8 +176,6 @@ int ListWindow::fair_width() const
 
 void ListWindow::opened()
 {
-    if (view().logic.has_one_order)
-        WMEnable(record, sort_object, 0);
     std::vector<std::string> own;
     for (const ListButton& button : view().logic.buttons)
         own.push_back(button.title);
