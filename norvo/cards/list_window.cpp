@@ -352,9 +352,7 @@ void ListWindow::button(int number)
         archive.is_table() ? table_print(archive, view().key()) : open_find(archive);
         break;
     case all_button:
-        view().select_all();
-        list->row = std::min(list->row, view().rows());
-        show();
+        sort([](ListView& shown) { shown.select_all(); });
         break;
     default:
         break;
