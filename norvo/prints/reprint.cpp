@@ -20,7 +20,7 @@ static Result copy_pages(Spool& spool, platform::Sheets& sheets, Waits waits, co
         if (result.ok()
             && (!order.first_page || (read.number >= order.first_page && read.number <= order.last_page)))
             result = sheets.add(read.marks);
-        Adjust_Please_Wait(1);
+        Adjust_Please_Wait(page);
     }
     if (result.ok())
         result = sheets.finish();
