@@ -69,6 +69,7 @@ private:
     void display(std::int32_t record);
     void display_new(int type = 0);
     void show_behind_last();  // where a list has its new card
+    void stay();              // with the card that may not be left, also in the list
     void step(int rows);
     void command(Code object, int number);  // of the archive's own buttons
     void press(int button);                 // of the common ones

@@ -72,17 +72,20 @@ void CardWindow::show_new()
     left_for_new = shown;
 }
 
+void CardWindow::stay()
+{
+    list->row = card.state() == CardState::adding ? list->view.rows() + 1 : list->view.row_of(last);
+    show_list(archive);
+    MBExec(archive.definition->card_member, MBMessage::select);
+}
+
 void CardWindow::show_row()
 {
     const std::int32_t wanted = list->view.record_id(list->row);
     if (!is_open || (card.state() == CardState::editing && wanted == card.id()))
         return;
-    if (!may_leave()) {
-        list->row = card.state() == CardState::adding ? list->view.rows() + 1 : list->view.row_of(last);
-        show_list(archive);
-        MBExec(archive.definition->card_member, MBMessage::select);
-        return;
-    }
+    if (!may_leave())
+        return stay();
     if (wanted)
         display(wanted);
     else
@@ -93,8 +96,11 @@ void CardWindow::show_row()
 
 void CardWindow::show_record(std::int32_t wanted)
 {
-    if (is_open && may_leave())
-        wanted ? display(wanted) : display_new();
+    if (!is_open)
+        return;
+    if (!may_leave())
+        return stay();
+    wanted ? display(wanted) : display_new();
 }
 
 void CardWindow::duplicate()
