@@ -100,6 +100,8 @@ TEST_F(PhysicalInventory, corrections_follow_the_definitive_cards_and_fill_movem
     EXPECT_EQ(corrections(), "");
 
     make_final(29);
+    panel.options.date = 0;
+    EXPECT_EQ(panel.refusal().code, 0);
     print<InventoryPanel>(wanted);
     EXPECT_EQ(corrections(), "RETC 50;RETC 50;RETC 20;RETS 1;");
     EXPECT_EQ(verifica_giacenze({}), 0);

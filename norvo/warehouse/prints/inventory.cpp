@@ -332,7 +332,7 @@ Refusal InventoryPanel::check()
         return {refusal::no_such_deposit, options.deposit};
     const std::int32_t answer = options.date != 0 ? check_day_of_count(options.date) : 0;
     const bool may_adjust = wants_adjustment(options) && (answer == 0 || warns(answer));
-    const std::int32_t obstacle = may_adjust ? adjustment_obstacle(options.date, deposits) : 0;
+    const std::int32_t obstacle = may_adjust ? adjustment_obstacle(day_of_count(options), deposits) : 0;
     return {obstacle ? obstacle : answer, options.date};
 }
 
