@@ -250,6 +250,21 @@ TEST_F(StockJobs, turnover_over_two_years_counts_what_was_carried_over_once)
     EXPECT_EQ(article("A")[DBMG::turnover[0]][DBMG::Turnover::index], Dec(95, 2));
 }
 
+TEST_F(StockJobs, turnover_of_a_new_year_begins_with_the_stock_that_is_still_to_be_carried_over)
+{
+    add_article("A");
+    StockMovement old = movement("ACQ", 5, {{"A", 10, 1}});
+    old.head.set(DBMV::previous_year);
+    written(old);
+    post("VEN", 20, {{"A", 4, 2}});
+    rules::Settings settings = rules::settings();
+    settings.this_year.start = day(15);
+    settings.stock_to_carry_over = true;
+    xx_do_local_set(settings);
+    EXPECT_EQ(calcola_indice_di_rotazione("A", day(35)), 1);
+    EXPECT_EQ(article("A")[DBMG::turnover[0]][DBMG::Turnover::index], Dec(53, 2));
+}
+
 class PriceVariations : public StockJobs {
 protected:
     PriceVariations()

@@ -27,7 +27,7 @@ static void count(Turnover& turnover, const ArticleHistory::Entry& entry)
 {
     Stock moved;
     local_DoAggMG(entry.movement, entry.row, moved, zrt_udp.warehouse);
-    turnover.change(entry.movement.date, giacenza(moved));
+    turnover.change(entry.row[DBRM::date], giacenza(moved));  // the year's first, of what was carried over
     if (entry.movement.kind == DBMV::unload)
         turnover.count_unload(-giacenza(moved));
 }
@@ -40,6 +40,8 @@ static Result store_index(Filed<DBMG::Stored>& article, DayNumber last_day, cons
     Stock opening;
     Result read = StockRebuilder().agg_mg(article, zrt_udp.warehouse,
         spans_years ? StockYear::previous : StockYear::current, opening, std::max(period.from - 1, 0));
+    if (!spans_years)
+        add_stock_to_carry_over(opening, article);
 
     Turnover turnover(period.from, giacenza(opening));
     bool has_rows = false;
@@ -50,7 +52,7 @@ static Result store_index(Filed<DBMG::Stored>& article, DayNumber last_day, cons
         if (!is_carried_over)
             count(turnover, entry);
         if (progress)
-            progress(entry.movement.date - period.from, period.to - period.from);
+            progress(entry.row[DBRM::date] - period.from, period.to - period.from);
         has_rows |= entry.movement.concerns(zrt_udp.warehouse);
         return true;
     };
