@@ -85,6 +85,7 @@ TEST_F(ScatteredGoods, the_list_of_movements_takes_the_places_goods_and_types_se
         c.select(wanted);
         print<MovementListPanel>(wanted);
         EXPECT_EQ(printed->count({"Totale"}), c.movements) << printed->text();
+        EXPECT_EQ(printed->text().find("Numero da 2 a 3") != std::string::npos, !wanted.numbers.is_open());
     }
     EXPECT_TRUE(has({"A", "PZ", "4,00", "4,00", "2,00", "8,00"}));
     EXPECT_TRUE(has({"A", "OC 12", "1,00", "9,00"}));

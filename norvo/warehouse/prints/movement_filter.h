@@ -22,6 +22,14 @@ Places places_of(const auto& options)
         options.deposits == decltype(options.deposits)::one ? options.deposit : ""};
 }
 
+// Of a panel that asks for our own goods, those of others, or all; nothing for all.
+template <class Goods> std::string goods_in_words(Goods goods)
+{
+    if (goods == Goods::all)
+        return {};
+    return goods == Goods::own ? "Merce propria" : "Merce di terzi";
+}
+
 struct Sides {  // a transfer stands on both
     rules::Dec loaded;
     rules::Dec unloaded;

@@ -5,8 +5,11 @@
 #include "norvo/warehouse/prints/article_selection.h"
 #include "norvo/warehouse/prints/movement_filter.h"
 #include "norvo/warehouse/prints/movement_lines.h"
+#include "norvo/warehouse/statistics/head_selection.h"
 #include "records/DBCF.h"
 #include "rules/stock.h"
+
+#include <algorithm>
 
 namespace norvo {
 
@@ -24,6 +27,13 @@ static bool takes_causal(const LIMV::Options& wanted, const rules::Causal& causa
         && (causal.type == rules::MovementType::none || wanted.types.has(static_cast<int>(causal.type)));
 }
 
+static std::string causals_in_words(const LIMV::Options& wanted)
+{
+    if (std::ranges::count(wanted.types.checked, false) == 0)
+        return {};
+    return types_in_words([&](rules::MovementType type) { return wanted.types.has(static_cast<int>(type)); });
+}
+
 static std::string movement_in_words(RecordView<DBMV::Stored> head, const std::string& causal)
 {
     return joined_words(
@@ -39,8 +49,11 @@ static void list_movmag(const LIMV::Options& wanted)
         return;
     report.set_title("Movimenti di magazzino");
     report.set_selection(Selection()
+                             .add("Numero", wanted.numbers)
                              .add(period_in_words(wanted.period))
                              .add(places_of(wanted).in_words())
+                             .add(goods_in_words(wanted.goods))
+                             .add(causals_in_words(wanted))
                              .add(wanted.conditions));
     report.use_header(HDRM);
     WholeCard<DBMV::Stored, DBRM::Stored> movement;

@@ -59,11 +59,10 @@ StockCards::StockCards(Sheets& report, const SCHE::Options& wanted)
     : report(report)
     , wanted(wanted)
 {
-    const char* const goods = wanted.goods == Goods::own ? "Merce propria" : "Merce di terzi";
     report.set_selection(Selection()
                              .add(period_in_words(wanted.period))
                              .add(places.in_words())
-                             .add(goods, wanted.goods != Goods::all)
+                             .add(goods_in_words(wanted.goods))
                              .add(wanted.conditions));
 }
 
