@@ -343,8 +343,9 @@ std::int32_t check_day_of_count(DayNumber day)
         return refusal::date_in_future;
     if (day < consolidation_date())  // what there was then is known no more
         return refusal::stock_is_consolidated;
-    // Its corrections would be this year's, and last year's stock would stay as it is.
-    return day < rules::settings().year().start ? warning::date_outside_year : 0;
+    // Its corrections would count in the year in view, and the stock of the other one would stay as it is.
+    const bool is_of_year = day >= rules::settings().year().start && day <= rules::last_day_to_count();
+    return is_of_year ? 0 : warning::date_outside_year;
 }
 
 std::string deposits_in_words(rules::Deposits deposits)

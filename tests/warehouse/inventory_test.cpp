@@ -1,6 +1,8 @@
 #include "common/errors-warehouse.h"
+#include "common/errors.h"
 #include "norvo/trade/lots.h"
 #include "norvo/warehouse/inventory_adjustment.h"
+#include "norvo/warehouse/inventory_counts.h"
 #include "norvo/warehouse/jobs/consolidation.h"
 #include "norvo/warehouse/prints/inventory.h"
 #include "records/DBLO.h"
@@ -289,6 +291,16 @@ TEST_F(PhysicalInventory, what_was_counted_before_a_consolidation_is_counted_aga
     print<InventoryPanel>(wanted);
     EXPECT_TRUE(printed->desk.said.back().ends_with("Conta di nuovo: A.")) << printed->desk.said.back();
     EXPECT_EQ(held("A", "01"), Dec(7));
+}
+
+TEST_F(PhysicalInventory, last_year_is_counted_on_its_own_days)
+{
+    rules::Settings settings = rules::settings();
+    settings.works_on_previous_year = true;
+    settings.previous_year.end = day(15);
+    xx_do_local_set(settings);
+    EXPECT_EQ(check_day_of_count(day(15)), 0);
+    EXPECT_EQ(check_day_of_count(day(16)), warning::date_outside_year);
 }
 
 TEST_F(PhysicalInventory, differences_that_two_colleagues_read_are_corrected_once)
