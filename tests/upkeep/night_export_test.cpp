@@ -129,6 +129,8 @@ TEST_F(NightExport, stops_and_says_why)
                 back_up();
             },
             true, "ERRORE: apertura archivio"},
+        {"a folder that can't be read", [&] { write_settings(std::string(300, 'x')); }, true,
+            "ERRORE: backup file non trovato"},
     };
     for (const auto& one : cases) {
         one.prepare();

@@ -107,7 +107,8 @@ static fs::path copies_of_archive(const NightSettings& tonight)
 static FileSpec todays_copy(const NightSettings& tonight)
 {
     const fs::path own = copies_of_archive(tonight);
-    return todays_copy(fs::is_directory(own) ? own.string() : tonight.copies, tonight.archive);
+    std::error_code unreadable;
+    return todays_copy(fs::is_directory(own, unreadable) ? own.string() : tonight.copies, tonight.archive);
 }
 
 static bool is_of_today(const FileSpec& file)
