@@ -3,6 +3,7 @@
 #include "common/errors.h"
 #include "common/transfers.h"
 #include "database/records.h"
+#include "database/shared_keys.h"
 #include "database/transaction.h"
 #include "kt4/base/text.h"
 #include "norvo/exchange/out_file.h"
@@ -156,7 +157,7 @@ static Result read_stock(const FileSpec& file, std::vector<PartnerStock>& stock)
 
 static Result store_one(const PartnerStock& stock)
 {
-    const auto article = find_record(DBMG::by_code(stock.article));
+    const auto article = find_record(as_on_file(DBMG::by_code, stock.article));
     if (article.missing())
         return 0;
     if (!stock.on_hand)

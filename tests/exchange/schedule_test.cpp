@@ -303,7 +303,7 @@ TEST_F(Exchanging, tells_a_partner_what_is_in_stock_and_keeps_his_figure)
     std::string incoming;
     ASSERT_EQ(incoming_folder(incoming), 0);
     std::filesystem::remove_all(incoming + "Old");  // names there differ by their second
-    write_text(scratch.folder / "server/sede/in/GiacenzeGlim.txt", "VITE\t7\r");
+    write_text(scratch.folder / "server/sede/in/GiacenzeGlim.txt", "vite\t7\r");
     EXPECT_EQ(glimber_esegui_import(refused), 1);
     EXPECT_EQ(find_record(DBMG::by_code("VITE"))[DBMG::supplier_has], 7);
     EXPECT_EQ(glimber_esegui_import(refused), file_error::not_found);
