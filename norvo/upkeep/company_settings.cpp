@@ -351,13 +351,13 @@ Result CompanySettings::store(const Options& wanted)
     const std::uint32_t exported_before
         = static_cast<std::uint32_t>(company_status()[SYST::exported_archives]);
     link_all(Link(zrt_udp.status, wanted, saved));
-    if (const Result begun = begin_exports(company_status(), exported_before); !begun.ok())
-        return begun;
     if (wanted.account_dots && !saved.account_dots) {  // the digits shown may never have been stored
         set_current_hNMAS(wanted.master_digits);
         set_current_hNCON(wanted.account_digits);
     }
-    const Result written = write_records();
+    Result written = begin_exports(company_status(), exported_before);
+    if (written.ok())
+        written = write_records();
     ignore(read_records(), "the copies that are there serve");
     if (!written.ok())
         return written;
