@@ -336,14 +336,20 @@ Result CompanySettings::store(const Options& wanted)
 {
     if (!may_round_quantities(saved.quantity_decimals, wanted.quantity_decimals))
         return database::code::cancelled;
+    if (const Result read = read_records(); !read.ok())
+        return read;
+    // A colleague may have switched them on since the panel was opened.
+    const auto begins = [&](bool Options::*option, const auto& managed) {
+        return wanted.*option && !(saved.*option) && !company_status()[managed];
+    };
     // Who moves in has his opening stock still to come, and it is of the year's first day.
     const DayNumber lots_since = has_any(DBMV::by_number()) ? today() : std::min(today(), fiscal_year().from);
     Result ready = begin_management(id("VALO"), lots_since,
-        {{wanted.lots_on_loads && !saved.lots_on_loads, SYST::LGID},
-            {wanted.lots_on_unloads && !saved.lots_on_unloads, SYST::SLGD}});
+        {{begins(&Options::lots_on_loads, SYST::lots_on_loads), SYST::LGID},
+            {begins(&Options::lots_on_unloads, SYST::lots_on_unloads), SYST::SLGD}});
     if (ready.ok())
         ready = begin_management(
-            id("AGCR"), today(), {{wanted.cost_centres && !saved.cost_centres, SYST::RCGI}});
+            id("AGCR"), today(), {{begins(&Options::cost_centres, SYST::uses_cost_centres), SYST::RCGI}});
     if (ready.ok())
         ready = read_records();
     if (!ready.ok())

@@ -61,6 +61,18 @@ TEST_F(Settings, change_only_what_the_person_changed)
     }
 }
 
+TEST_F(Settings, lots_count_since_a_colleague_has_begun_them)
+{
+    CompanySettings panel;
+    panel.prepare();
+    ASSERT_FALSE(panel.options.lots_on_loads);
+    panel.options.lots_on_loads = true;
+    const auto begun = static_cast<DayNumber>(today() - 2);
+    ASSERT_TRUE(ZRTWrite_Systatus(stored_status().set(SYST::lots_on_loads).set(SYST::LGID, begun)).ok());
+    ASSERT_EQ(panel.run(panel.options), 0);
+    EXPECT_EQ(stored_status()[SYST::LGID], begun);
+}
+
 // What the receipts of the till are read by.
 TEST_F(Settings, name_the_code_that_the_till_knows)
 {
