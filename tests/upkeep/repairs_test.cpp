@@ -163,6 +163,11 @@ TEST_F(Repairs, movements_lose_what_names_nobody)
     movement = find_record(DBMV::by_number(1));
     EXPECT_EQ(movement[DBMV::destination], "C00001");
     EXPECT_EQ(movement[DBMV::delivery_terms], "02");
+
+    movement.set(DBMV::party, "C99999").set(DBMV::destination, "C99999");
+    EXPECT_TRUE(store_record(movement).ok());
+    azzera_destini_sporchi_in_dbmv();
+    EXPECT_EQ(desk.said.back(), "Schede corrette: 0.");
 }
 
 TEST_F(Repairs, commissions_follow_the_markup)

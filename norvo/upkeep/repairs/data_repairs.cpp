@@ -126,7 +126,10 @@ static void mend_movements(
                 auto now = record_by_id<DBMV::Stored>(movement.id);  // somebody may just have saved it
                 if (!now || !names_nothing(now))
                     return now.failed() ? now.result : Result(0);
-                now.set(field, mended_value(now));
+                const std::string mended = mended_value(now);
+                if (now[field] == mended)
+                    return 0;
+                now.set(field, mended);
                 const Result written = store_record(now);
                 return written.ok() ? Result(1) : written;
             });
