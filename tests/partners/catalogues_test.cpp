@@ -267,6 +267,16 @@ TEST_F(Catalogues, make_no_category_or_producer_without_a_code_and_a_name)
     EXPECT_EQ(cards_in(TBOL::code), 1);
 }
 
+TEST_F(Catalogues, complete_a_category_that_was_typed_without_ours)
+{
+    Record<TBOL::Stored> typed;
+    ASSERT_GT(add_card(typed.set(TBOL::OLCD, "CAF").set(TBOL::OLDE, "Bar")), 0);
+    const Said said = run("QVGT\r\n" + listed("K1", "100") + listed("K2", "100"));
+    EXPECT_EQ(count(said, {"Importato"}), 2) << testing::PrintToString(said.lines);
+    EXPECT_EQ(article("K2")[DBMG::category], "10CAF");
+    EXPECT_EQ(find_record(TBOL::by_code("CAF"))[TBOL::OLCT], "10CAF");
+}
+
 TEST_F(Catalogues, say_which_archive_lacks_a_code)
 {
     const Said said = run(list_head

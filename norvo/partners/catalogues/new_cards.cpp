@@ -64,6 +64,10 @@ Result NewCards::scrivi_categorie(
     if (!stored)
         if (const Result added = add_card(category); !added.ok())
             return added;
+    const auto typed = find_record(TBOL::by_code(service_code));
+    if (typed && typed.blank(TBOL::OLCT))
+        return change_card<TBOL::Stored>(
+            typed.id, [&](auto& card) { return card.set(TBOL::OLCT, terms.category), 0; });
     Record<TBOL::Stored> of_service;
     of_service.set(TBOL::OLCD, service_code).set(TBOL::OLDE, name).set(TBOL::OLCT, terms.category);
     return add_card(of_service);
