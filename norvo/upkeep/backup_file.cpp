@@ -5,6 +5,8 @@
 #include "kt4/base/date.h"
 #include "kt4/base/memory.h"
 #include "kt4/base/sort.h"
+#include "kt4/base/text.h"
+#include "kt4/base/windows_text.h"
 #include "kt4/files/deflate_stream.h"
 #include "kt4/files/replace.h"
 #include "norvo/session/paths.h"
@@ -106,6 +108,17 @@ static Head stored_head(const BackupHeader& header)
     return head;
 }
 
+// Earlier installations wrote it as their system did, with one byte for a letter.
+static std::string name_in_utf8(const std::string& name)
+{
+    if (is_in_utf8(name))
+        return name;
+    AccentCount accents;
+    accents.add(name);
+    accents.add("\n");  // it may end with an accent
+    return accents.has_more_of_windows() ? windows_to_utf8(name) : to_utf8(name);
+}
+
 // The file is called after the whole name, where the head has room for a part of it.
 static void complete_name(std::string& name, const fs::path& file)
 {
@@ -135,7 +148,7 @@ Result read_backup_header(const FileSpec& file, BackupHeader& header)
     if (got < std::ssize(head))
         return backup_error::short_head;
     const auto* const name = reinterpret_cast<const char*>(&head[place::name]);
-    header.name.assign(name, std::find(name, name + place::name_room, '\0'));
+    header.name = name_in_utf8({name, std::find(name, name + place::name_room, '\0')});
     complete_name(header.name, file);
     header.about.created = system_time(word(place::about));
     header.about.modified = system_time(word(place::about + 4));

@@ -136,7 +136,7 @@ TEST_F(BackupFile, those_of_earlier_installations_are_read)
         Bytes head(124);
         store_big<Code>(&head[0], id("BKUP"));
         store_big<std::uint32_t>(&head[8], 1234);
-        std::ranges::copy(std::as_bytes(std::span("../Ditta")), &head[34]);
+        std::ranges::copy(std::as_bytes(std::span("../Citt\xE0")), &head[34]);
         store_big<Code>(&head[114], c.type);
         store_big<Code>(&head[118], c.creator);
         head.insert(head.end(), packed.begin(), packed.end());
@@ -144,7 +144,7 @@ TEST_F(BackupFile, those_of_earlier_installations_are_read)
         BackupHeader header;
         ASSERT_EQ(read_backup_header(backup, header), 0);
         EXPECT_FALSE(header.seal);
-        EXPECT_EQ(plain_file_name(header.name, "x"), "Ditta");
+        EXPECT_EQ(plain_file_name(header.name, "x"), "Città");
         EXPECT_EQ(restore_one_backupfile(backup, target, 0, header), 0);
         EXPECT_TRUE(content(target) == saved);
         FAFileInfo info;
