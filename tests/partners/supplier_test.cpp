@@ -227,6 +227,9 @@ TEST_F(SupplierService, tells_of_a_whole_order_what_is_there)
 
 TEST_F(SupplierService, reads_an_order_as_its_card_has_it)
 {
+    change(DBMG::by_code("MAC"), [](auto& card) {
+        card.set(DBMG::next_price, euro(300)).set(DBMG::next_price_from, today());  // it is the price by now
+    });
     const OrderOf<Buying> order = two_boxes_and_a_mill();
     server.has("reply", "<html>OK ordine 77</html>");
     ASSERT_EQ(crea_file_quarvgate(order.number(), sent), 0);
@@ -237,7 +240,7 @@ TEST_F(SupplierService, reads_an_order_as_its_card_has_it)
     const std::string our_data = "|telephone=" + us[TBUT::UTte] + "|fax=" + us[TBUT::UTfx]
         + "|tax=" + us[TBUT::UTcf] + "|vat=" + us[TBUT::UTpi] + "|mail=" + us[TBUT::UTem] + "|party=";
     const Record<DBMG::Stored> mill = find_record(DBMG::by_code("MAC"));
-    std::string price = mill[DBMG::sale_price].lire.at(2).text();
+    std::string price = mill[DBMG::next_price].lire.at(2).text();
     std::ranges::replace(price, ',', '.');
     EXPECT_EQ(server.noted("order"),
         "ORDERHEADER: action=NEW|customer=123456|code=segreto|number=" + number

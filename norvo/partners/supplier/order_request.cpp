@@ -15,6 +15,7 @@
 #include "norvo/session/clock.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/paths.h"
+#include "norvo/trade/sale_prices.h"
 
 #include <algorithm>
 
@@ -92,7 +93,7 @@ static Result fill_orreq_row(
     if (article.failed())
         return article.result;
     const auto ordered = with_point(quantity, pieces_of<Buying>(row));
-    const auto price_in_lire = with_point(price, article[DBMG::sale_price].lire);
+    const auto price_in_lire = with_point(price, sale_price(article, today()).lire);
     if (!ordered || !price_in_lire)
         return refusal::figure_too_long;
     auto line = record(item_length);
