@@ -255,8 +255,9 @@ void LinkPanel::grey()
     for (const auto& [option, line] : times)
         if (changed(o.*option))
             o.*option = whole_time(o.*option);
-    if (changed(o.folder) && !o.folder.empty() && !o.folder.ends_with('/'))
-        o.folder += '/';
+    for (const Text folder : {&Options::folder, &Options::ftp_folder})
+        if (changed(o.*folder) && !(o.*folder).empty() && !(o.*folder).ends_with('/'))
+            o.*folder += '/';
     const bool is_cyclic = o.mode == XQVL::Mode::cyclic;
     if (changed(o.mode)) {  // one line of the file serves both
         o.interval = !is_cyclic ? "" : saved.interval.empty() ? "01:00" : saved.interval;

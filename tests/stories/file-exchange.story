@@ -36,6 +36,9 @@ picture file-exchange-lists
 written xqvl.cnf: 127.0.0.1:1
 written xqvl.cnf: sede1/
 written xqvl.cnf: 0800
+press Servizio del fornitore
+fill Cartella: ordini
+field Cartella: ordini/
 press Altra sede
 pick Scambio: A intervalli regolari
 field Ogni: 01:00
