@@ -121,6 +121,22 @@ TEST_F(WarehouseRun, ships_the_goods_with_which_a_rebate_leaves_and_others_come_
     EXPECT_NE(printed.desk.said.back().find(named), std::string::npos) << printed.desk.said.back();
 }
 
+TEST_F(WarehouseRun, ships_an_article_whose_code_has_an_accent)
+{
+    const std::string code = "TÈ-VERDE-SFUSO12";  // he reads 15 letters of it
+    change(DBMG::by_code("TAZ"), [&](auto& card) { card.set(DBMG::MGCD, code); });
+    confirmed_order<Selling>(hotel, {{code, 5}}, [](auto& order) { order.head.set(DBOR::to_invoice, true); });
+    evade();
+    const auto wanted = asked("CUTR0000001");
+    ASSERT_EQ(wanted.size(), 1u);
+    EXPECT_EQ(wanted[0].article, "T\xE9-VERDE-SFUSO1");
+    const std::string answer = WarehouseOperator::ship(wanted[0], "77", "20260313", 5000);
+    EXPECT_EQ(zqx_import_consegne(file("SUTR1.txt", answer)), 0);
+    const auto made = documents();
+    ASSERT_EQ(made.size(), 1u) << printed.text();
+    EXPECT_EQ(made[0].rows[0][DBRI::article], code);
+}
+
 TEST_F(WarehouseRun, takes_in_what_was_announced)
 {
     const auto order = confirmed_order<Buying>(wholesaler, {{"TAZ", 5}, {"MAC", 2}}, [](auto& made) {

@@ -6,6 +6,7 @@
 #include "database/records.h"
 #include "kt4/base/format.h"
 #include "kt4/base/text.h"
+#include "norvo/exchange/plain_text.h"
 #include "norvo/sales/prepayments.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/clock.h"
@@ -101,7 +102,7 @@ static bool has_unnumbered_load(const DeliveryNote& note, std::int32_t purchase,
         const auto load = find_record(DBMV::by_number(row[DBRM::head]));
         const Dec came = rules::pieces_of(row);
         if (came.sign() > 0 && load.blank(DBMV::note_number) && load[DBMV::note_date] == note.date)
-            add(loads[load.id][std::string(trim(row[DBRM::article].substr(0, code_length)))], came);
+            add(loads[load.id][std::string(trim(first_letters(row[DBRM::article], code_length)))], came);
     }
     return std::ranges::any_of(loads, [&](const auto& load) { return load.second == arrived; });
 }
@@ -198,7 +199,7 @@ private:
 
     bool fits(std::string_view ordered, const std::string& delivered) const
     {
-        return trim(ordered.substr(0, customs.code_length())) == delivered;
+        return trim(first_letters(ordered, customs.code_length())) == delivered;
     }
     template <class Side>
     OpenOrder<Side>* order_of(const DeliveredLine& line, OpenOrders<Side>& orders, std::int32_t number);

@@ -76,7 +76,7 @@ static void put_measure(fixed::Line& line, const Column& column, const Dec& valu
 // What the lines of all articles say.
 static fixed::Line line_of_any_article(std::string_view depositor_code)
 {
-    fixed::Line line(article::length);
+    fixed::Line line(article::length, fixed::Letters::as_stored);
     line.put(article::kind, "01").put(depositor, depositor_code).put(article::variant, "VAR");
     for (const Column& column : article::units_hold)
         line.put(column, one);
@@ -123,7 +123,8 @@ Result write_articles(const std::string& depositor, SentFile& sent)
         if (card[DBMG::kind] != DBMG::normal)
             continue;
         const std::string code = card[DBMG::MGCD];
-        const auto [twin, is_new] = codes.try_emplace(code.substr(0, logistics::article::code.width), code);
+        const auto [twin, is_new]
+            = codes.try_emplace(first_letters(code, logistics::article::code.width), code);
         const fixed::Line line = logistics::article_line(card, any);
         if (line.is_sound())
             records += line.text() + "\r\n";
@@ -198,7 +199,7 @@ static fixed::Line order_line(
     Record<typename Side::Head> copy(order.bytes());
     const TradeHead from(Side::fields.head, copy.bytes());
     const std::string number = std::to_string(order[Side::internal_number]);
-    fixed::Line line(order_length);
+    fixed::Line line(order_length, fixed::Letters::as_stored);
     line.put(head::kind, Kind::of_head)
         .put(depositor, depositor_code)
         .put(head::direction, Kind::way)
