@@ -52,7 +52,7 @@ protected:
 
 TEST_F(RetailChain, gets_the_articles_that_are_marked_for_it)
 {
-    const std::string wild = "Caffè \"più\"\tda 5 €\r\n";
+    const std::string wild = "Caffè §\"più\"\tda 5 €\r\n";
     change(DBMG::by_code("MAC"), [&](auto& card) {
         card.set(DBMG::remarks, "MORLA dal 2024").set(DBMG::description, wild).set(DBMG::unit, "12");
         card.set(DBMG::next_price, euro("3,5"_d)).set(DBMG::barcode, "8001234500011");
@@ -74,7 +74,7 @@ TEST_F(RetailChain, gets_the_articles_that_are_marked_for_it)
         const char* field;
         Texts texts;
     } expected[] = {{"code", {"LONG-CODE-OF-15", "MAC", "ZUC"}},
-        {"text", {"ZUCCHERO", "CAFFe \"PIu\" DA 5 E", "ZUCCHERO"}}, {"N", {"N", "N", "N"}},
+        {"text", {"ZUCCHERO", "CAFFe  \"PIu\" DA 5 E", "ZUCCHERO"}}, {"N", {"N", "N", "N"}},
         {"unit", {"00000", "00012", "00000"}}, {"price", {"0000000260000", "0000000035000", "0000000001234"}},
         {"vat", {"100", "220", "100"}}, {"barcode", {"", "8001234500011", ""}},
         {"packages", Texts(3, std::string(87, '0'))}, {"day", Texts(3, "20260331")},

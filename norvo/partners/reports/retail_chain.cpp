@@ -7,6 +7,7 @@
 #include "kt4/base/text.h"
 #include "kt4/files/path.h"
 #include "norvo/exchange/invoice_codes.h"
+#include "norvo/partners/deliveries/operator_lists.h"
 #include "norvo/partners/edi/documents.h"
 #include "norvo/partners/references.h"
 #include "norvo/partners/reports/report_lines.h"
@@ -82,7 +83,7 @@ static Line article_record(RecordView<DBMG::Stored> article, VatRates& rates)
     for (const Column& unused : zeros)
         line.put(unused, "");
     return line.put(code, article[DBMG::MGCD])
-        .put(description, in_capitals(article[DBMG::description]))
+        .put(description, zqx_sanitize_string(in_capitals(article[DBMG::description])))
         .put(category, article[DBMG::category])
         .put(state, "N")
         .put(unit, std::ranges::all_of(of_card, is_digit) ? of_card : "")
