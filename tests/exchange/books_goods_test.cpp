@@ -149,6 +149,16 @@ TEST_F(BooksOfGoods, count_a_companys_goods_in_the_units_of_its_own_articles)
             "A1|PZ|00000001\n#|PZ|null\nA1|KG|DEMO2\n#|PZ|null"}});
 }
 
+TEST_F(BooksOfGoods, keep_the_marks_to_themselves_that_only_our_movements_have)
+{
+    add(article("A1"));
+    const std::int32_t movement = add(Record<DBMV::Stored>());
+    Record<DBRM::Stored> row;
+    row.set(DBRM::head, movement).set(DBRM::article, "A1").set(DBRM::goods_of_others);
+    add(row.set(DBRM::typed_before_order).set(DBRM::completes_order).set(DBRM::costs_as_ordered));
+    expect({{"SELECT FlagsStato FROM \"QX_CaricoScarico/@rows\"", "32"}});
+}
+
 static Record<DBCF::Stored> party(std::string_view code)
 {
     Record<DBCF::Stored> party;

@@ -52,6 +52,14 @@ inline constexpr std::array<ExportColumn<DBMV::Stored>, 30> movements {{
     {"@notes", notes},
 }};
 
+// Without the marks that only our own cards and jobs ask about.
+static void flags_of_row(JsonRow& out, const Exported<DBRM::Stored>& row)
+{
+    constexpr std::uint32_t own_marks = DBRM::typed_before_order.mask | DBRM::completes_order.mask
+        | DBRM::costs_as_ordered.mask | DBRM::since_count.mask;
+    out.dump_field_bin(static_cast<std::int32_t>(row[DBRM::flags] & ~own_marks));
+}
+
 template <class Orders> static void order_of_row(JsonRow& out, const Exported<DBRM::Stored>& row)
 {
     const auto taken_from = rules::OrderReference::stored(row[DBRM::order]);
@@ -77,7 +85,7 @@ inline constexpr std::array<ExportColumn<DBRM::Stored>, 19> movement_rows {{
     {"ProvvigioneVariabile", DBRM::variable_commission},
     {"ValoreUnitIVAInclusa", DBRM::value_with_vat},
     {"code_AliquotaIVA", DBRM::vat_code},
-    {"FlagsStato", DBRM::flags},
+    {"FlagsStato", flags_of_row},
     {"RiferimentoInterno", DBRM::reference},
     {"code_AccordoQuadro", DBRM::agreement},
 }};
