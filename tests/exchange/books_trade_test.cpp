@@ -213,6 +213,7 @@ TEST_F(BooksOfTrade, have_documents_with_the_lots_of_their_rows_and_their_instal
     ASSERT_GT(add_card(note), 0);
     const std::int32_t movement = find_record(DBMV::by_document(note.number()))[DBMV::number];
     take_from_lot(2, 3, movement, 2);
+    take_from_lot(2, -3, movement, 0);  // as if it only changed its deposit
     take_from_lot(1, 4, 0, 0);
     expect({{"SELECT NumIntCaricoScarico > 0, val_StatoDocumento, FlagsStato, code_Esercizio, "
              "code_TitDepUscita, "

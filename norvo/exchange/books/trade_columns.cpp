@@ -3,6 +3,7 @@
 #include "kt4/base/text.h"
 #include "norvo/exchange/books/country_numbers.h"
 #include "norvo/session/session.h"
+#include "norvo/trade/lots.h"
 #include "records/DBCF.h"
 #include "records/DBML.h"
 #include "records/TBMA.h"
@@ -45,6 +46,7 @@ LotsOfMovement::LotsOfMovement(Export& run, std::int32_t movement)
 {
     if (movement != 0 && numinfile_from_status(DBML::code) > 0)
         lots = run.all(DBRT::by_movement(movement));
+    std::erase_if(lots, [](const auto& lot) { return stays_on_hand(lot); });
 }
 
 std::span<const Filed<DBRT::Stored>> LotsOfMovement::of_row(int place) const
