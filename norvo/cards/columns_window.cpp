@@ -6,6 +6,7 @@
 #include "norvo/session/columns.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace norvo {
 
@@ -134,8 +135,8 @@ bool choose_columns(archinfo& archive)
     ColumnsDialog dialog(archive);
     if (!dialog.run(columns_window, "Colonne - " + std::string(archive.definition->name)))
         return false;
-    archive.columns = dialog.chosen();
-    show_columns(archive);
+    const std::vector<IndexColumn> former = std::exchange(archive.columns, dialog.chosen());
+    show_columns(archive, former);
     return true;
 }
 

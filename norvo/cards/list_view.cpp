@@ -456,6 +456,25 @@ void ListView::sort_by_column(std::size_t column)
     forget_rows();
 }
 
+// The column that sorts may have another place, or none.
+void ListView::follow_columns(const std::vector<IndexColumn>& former)
+{
+    forget_rows();  // letters that no row showed may be in the new ones
+    if (!column_order)
+        return;
+    const auto& columns = archive.columns;
+    if (*column_order >= former.size()) {  // one that the program works out
+        column_order = *column_order - former.size() + columns.size();
+        return;
+    }
+    const auto now = std::ranges::find(
+        columns, former[*column_order].item.id, [](const IndexColumn& column) { return column.item.id; });
+    if (now == columns.end())
+        sort_shown_by(sort_key);
+    else
+        column_order = static_cast<std::size_t>(now - columns.begin());
+}
+
 void ListView::turn()
 {
     turned = !turned;

@@ -29,6 +29,7 @@ public:
     void sort_shown_by(int key);              // a selection too
     void sort_by_column(std::size_t column);  // any that it shows, by its values where no key has them
     std::optional<std::size_t> sorted_column() const { return column_order; }  // none: by the key
+    void follow_columns(const std::vector<IndexColumn>& former);               // the archive has others now
     void turn();                                                               // the last first
     bool descending() const { return turned; }
 

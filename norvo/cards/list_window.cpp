@@ -81,6 +81,7 @@ public:
     void show();    // rows and current row as they are
     void follow();  // the same when others have changed them
     void set_columns();
+    void columns_changed(const std::vector<IndexColumn>& former);
     int fair_width() const;
     void count();  // after the archive changed
     bool key(const platform::Event& event);
@@ -166,6 +167,16 @@ void ListWindow::set_columns()
     WMSetField(record, rows_object, source);
     if (const ListHandle rows = object_list(record, rows_object))
         LBShowDescending(*rows, view().descending());
+}
+
+void ListWindow::columns_changed(const std::vector<IndexColumn>& former)
+{
+    const std::int32_t current = view().record_id(list->row);
+    view().follow_columns(former);
+    if (const int row = view().row_of(current))
+        list->row = row;
+    set_columns();
+    show();
 }
 
 int ListWindow::fair_width() const
@@ -512,12 +523,10 @@ void follow_list(const archinfo& archive)
         open->follow();
 }
 
-void show_columns(const archinfo& archive)
+void show_columns(const archinfo& archive, const std::vector<IndexColumn>& former)
 {
-    if (ListWindow* open = open_list(archive)) {
-        open->set_columns();
-        open->show();
-    }
+    if (ListWindow* open = open_list(archive))
+        open->columns_changed(former);
 }
 
 int fair_list_width(const archinfo& archive)

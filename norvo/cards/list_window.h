@@ -16,8 +16,9 @@ std::shared_ptr<SharedList> shared_list(const archinfo& archive);
 
 // The archive's list window, when it is open, shows the rows and the current one as they are now.
 void show_list(const archinfo& archive);
-void follow_list(const archinfo& archive);   // the same after others have written: who has scrolled stays
-void show_columns(const archinfo& archive);  // the same after its columns changed
+void follow_list(const archinfo& archive);  // the same after others have written: who has scrolled stays
+// The same after its columns changed.
+void show_columns(const archinfo& archive, const std::vector<IndexColumn>& former);
 
 int fair_list_width(const archinfo& archive);  // of its open window: the names in sight are whole
 

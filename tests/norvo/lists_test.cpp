@@ -299,6 +299,18 @@ TEST_F(Lists, any_column_sorts_and_turns)
     ++getnamedarchinfo(DBCF::code)->rereads;
     view.refresh();
     EXPECT_EQ(view.rows(), 4);
+    auto& columns = getnamedarchinfo(DBCF::code)->columns;
+    const std::vector<IndexColumn> all = columns;
+    columns.erase(columns.begin() + 1);
+    view.follow_columns(all);
+    ASSERT_TRUE(view.sorted_column());
+    EXPECT_EQ(columns[*view.sorted_column()].item.id, DBCF::CFlo.id);
+    const std::vector<IndexColumn> fewer = columns;
+    columns.resize(1);
+    view.follow_columns(fewer);
+    EXPECT_FALSE(view.sorted_column());
+    EXPECT_EQ(names(), "ABCD");
+    columns = all;
 }
 
 // Amounts go by their value in the currency that is shown, hours by the day, and nothing vanishes.
