@@ -1,5 +1,6 @@
 #include "norvo/cards/copy_list.h"
 
+#include "kt4/forms/list_order.h"
 #include "kt4/windows/member_calls.h"
 #include "kt4/windows/object_calls.h"
 #include "norvo/cards/card.h"
@@ -28,6 +29,8 @@ struct CopyList {
 
     const archinfo archive;  // as it was: its columns may change
     ListView view;
+    std::vector<ListColumn> titles;  // which say how the rows were sorted
+    bool descending = false;
     int row = 1;
 };
 
@@ -68,6 +71,8 @@ void open_copy_list(const archinfo& archive)
     auto copy = std::make_unique<CopyList>(archive);
     copy->view.sort_by(list.key());
     copy->view.select(rows_of(list));
+    copy->titles = list_columns(list);
+    copy->descending = list.descending();
     copies[member] = std::move(copy);
     MBOpenWindow(member, copy_window);
 }
@@ -83,7 +88,7 @@ std::int32_t CopyWProc(Window* window, WMRecord* record, Code object, WMMessage 
     switch (message) {
     case WMMessage::open_layout: {
         ListSource source;
-        source.columns = list_columns(copy.view);
+        source.columns = copy.titles;
         for (ListColumn& column : source.columns)
             column.sortable = column.sorted;
         source.row = [&copy](int row) {
@@ -98,6 +103,8 @@ std::int32_t CopyWProc(Window* window, WMRecord* record, Code object, WMMessage 
         };
         source.empty = copy.view.why_empty();
         WMSetField(record, rows_object, source);
+        if (const ListHandle rows = object_list(record, rows_object))
+            LBShowDescending(*rows, copy.descending);
         window->set_title("Copia - " + archive_title(copy.archive));
         return 0;
     }
