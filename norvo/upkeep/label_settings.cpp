@@ -41,10 +41,17 @@ Result LabelSettingsPanel::store(const Options& wanted)
     if (const Result read = ZRTUpdate_Local_Systatus(zrt_udp.status); !read.ok())
         return read;
     auto status = company_status();
-    status.set(SYST::label_format, wanted.format).set(SYST::label_code, wanted.source);
-    status.set(SYST::barcode_kind, wanted.kind).set(SYST::label_columns, wanted.columns);
-    if (wanted.size != saved.size)  // a height in points, which the choice lacks, stays
-        status.set(SYST::barcode_size, wanted.size);
+    // What others have changed meanwhile stays, as does a height in points, which the choice lacks. Where
+    // nothing is stored, what is shown counts as chosen.
+    const auto keep = [&](const auto& field, auto now, auto before) {
+        if (now != before || status[field] == 0)
+            status.set(field, now);
+    };
+    keep(SYST::label_format, wanted.format, saved.format);
+    keep(SYST::label_code, wanted.source, saved.source);
+    keep(SYST::barcode_kind, wanted.kind, saved.kind);
+    keep(SYST::barcode_size, wanted.size, saved.size);
+    keep(SYST::label_columns, wanted.columns, saved.columns);
     const Result written = ZRTWrite_Systatus(zrt_udp.status);
     return written.ok() ? transaction.commit() : written;
 }

@@ -1,6 +1,7 @@
 #include "norvo/upkeep/company_settings.h"
 
 #include "norvo/session/company_records.h"
+#include "norvo/upkeep/label_settings.h"
 #include "tests/norvo/card_fixture.h"
 
 #include <random>
@@ -71,6 +72,22 @@ TEST_F(Settings, lots_count_since_a_colleague_has_begun_them)
     ASSERT_TRUE(ZRTWrite_Systatus(stored_status().set(SYST::lots_on_loads).set(SYST::LGID, begun)).ok());
     ASSERT_EQ(panel.run(panel.options), 0);
     EXPECT_EQ(stored_status()[SYST::LGID], begun);
+}
+
+TEST_F(Settings, of_labels_leave_what_somebody_else_changes_meanwhile)
+{
+    ASSERT_TRUE(
+        ZRTWrite_Systatus(stored_status().set(SYST::label_format, 0).set(SYST::label_columns, 2)).ok());
+    LabelSettingsPanel panel;
+    panel.prepare();
+    panel.options.source = ETKF::Source::alternative;
+    panel.options.font.clear();  // it would be kept in this computer's preferences
+    ASSERT_TRUE(ZRTWrite_Systatus(stored_status().set(SYST::label_columns, 4)).ok());
+    ASSERT_EQ(panel.run(panel.options), 0);
+    const Record<SYST::Stored> status = stored_status();
+    EXPECT_EQ(status[SYST::label_code], 3);
+    EXPECT_EQ(status[SYST::label_columns], 4);
+    EXPECT_EQ(status[SYST::label_format], 2) << "as the panel has shown it";
 }
 
 // What the receipts of the till are read by.
