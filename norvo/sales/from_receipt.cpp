@@ -33,9 +33,10 @@ static Result find_receipt(const ReceiptName& name, Record<DBSN::Stored>& found)
 Found<DBMG::Stored> article_of_till(std::string_view code)
 {
     const std::int32_t kind = company_status()[SYST::till_code];
-    auto known = find_in_use(kind == SYST::till_knows_barcode ? DBMG::by_barcode(code)
-            : kind == SYST::till_knows_other_code             ? DBMG::by_alternative_code(code)
-                                                              : DBMG::by_code(code));
+    const auto& key = kind == SYST::till_knows_barcode ? DBMG::by_barcode
+        : kind == SYST::till_knows_other_code          ? DBMG::by_alternative_code
+                                                       : DBMG::by_code;
+    auto known = find_in_use(as_on_file(key, std::string(code)));
     Filed<DBMG::Stored> master;
     if (known[DBMG::kind] == DBMG::associated && find_sold_article(known[DBMG::MGCD], master).ok())
         return {master, 0};

@@ -85,6 +85,7 @@ TEST_F(ReceiptMovements, take_out_what_was_sold_and_bring_back_the_rest)
     EXPECT_EQ(load[DBMV::kind], DBMV::load);
     EXPECT_EQ(worth(load.id), rules::Dec(190));
     EXPECT_EQ(record_by_id<SYST::Stored>(1)[SYST::last_final_receipt], receipt);
+    EXPECT_EQ(article_of_till("taz")[DBMG::MGCD], "TAZ") << "as the till's file may have it";
 }
 
 TEST_F(ReceiptMovements, are_of_the_article_in_use_where_a_deleted_one_has_its_barcode)
