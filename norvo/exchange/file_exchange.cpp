@@ -215,18 +215,20 @@ void put_sent_files_away(const FileSpec& outgoing, const TransferReport& report)
 
 // ---- Fetching
 
-static bool came_before(const FileSpec& incoming, const std::string& name)
+// 0 when it didn't, below 0 when nobody can look.
+static Result came_before(const FileSpec& incoming, const std::string& name)
 {
-    return FAFileExists(incoming + name) || FAFileExists(incoming + "Old/" + name)
-        || FAFileExists(incoming + name + ".joining");
+    for (const FileSpec& place : {incoming + name, incoming + "Old/" + name, incoming + name + ".joining"})
+        if (const std::int32_t there = FAFileExists(place); there != 0)
+            return there;
+    return 0;
 }
 
 static Result cli_copy_file_from_ftpserver_in(const FileExchange& exchange, const std::string& name)
 {
     const std::string there = exchange.base + "in/" + name;
-    const Result got = came_before(exchange.folder, name)
-        ? Result {0}
-        : Kt2INET_FTPGetFileEx(exchange.server, there, exchange.folder);
+    const Result before = came_before(exchange.folder, name);
+    const Result got = before == 0 ? Kt2INET_FTPGetFileEx(exchange.server, there, exchange.folder) : before;
     return got.ok() ? Kt2INET_FTPDeleteFile(exchange.server, there) : got;
 }
 

@@ -90,6 +90,21 @@ TEST_F(Branches, pass_over_a_file_that_comes_again)
     }
 }
 
+TEST_F(Branches, leave_on_the_server_what_may_have_come_before)
+{
+    FolderTransfers server(scratch.folder / "server");
+    const auto there = scratch.folder / "server/sede1/out" / ("280226090000-" + stock);
+    write_text(there, "load\r");
+    const FileExchange receiver = side("sede2", "incoming", 0);
+    std::filesystem::create_symlink("Old", receiver.folder + "Old");  // it leads nowhere
+    EXPECT_LT(cli_ftp_download(receiver).result, 0);
+    EXPECT_TRUE(std::filesystem::exists(there));
+    std::filesystem::remove(receiver.folder + "Old");
+    EXPECT_EQ(cli_ftp_download(receiver).result, 0);
+    EXPECT_EQ(join_fetched_files(receiver.folder), 0);
+    EXPECT_EQ(waiting(stock), "load\r");
+}
+
 TEST_F(Branches, finish_a_joining_that_was_interrupted)
 {
     const std::string folder = side("sede2", "incoming", 0).folder;
