@@ -387,7 +387,7 @@ Result move_waiting_files(const FileSpec& from, const FileSpec& to)
                 do {
                     there = formatted("%#D%#+T-%s", moment.day, moment.time, std::string(file.name));
                     moment.time += second;
-                } while (FAFileExists(to + there));
+                } while (FAFileExists(to + there) > 0);
             if (const Result moved = move_file(from + name, to + there); !moved.ok())
                 return moved;
         }

@@ -74,6 +74,15 @@ TEST_F(Branches, pass_each_file_whole_and_once_whatever_breaks)
         }
 }
 
+TEST_F(Branches, keep_their_files_when_the_new_folder_is_out_of_reach)
+{
+    const std::string folder = side("sede1", "outgoing", 0).folder;
+    write_text(folder + stock, "load\r");
+    std::filesystem::create_symlink("nowhere", scratch.folder / "nowhere");
+    EXPECT_LT(move_waiting_files(folder, scratch / "nowhere/"), 0);
+    EXPECT_EQ(contents_of(folder + stock), "load\r");
+}
+
 // The sender was killed between the last byte and his own note of it; the receiver has read the file since.
 TEST_F(Branches, pass_over_a_file_that_comes_again)
 {
