@@ -181,8 +181,9 @@ FileSpec as_on_disk(const FileSpec& spec)
     const std::string folder(folder_part(spec));
     FileSpec found;
     std::error_code unreadable;
-    for (const auto& entry : fs::directory_iterator(folder.empty() ? "." : folder, unreadable)) {
-        const std::string name = entry.path().filename();
+    for (fs::directory_iterator entry(folder.empty() ? "." : folder, unreadable), end; entry != end;
+         entry.increment(unreadable)) {
+        const std::string name = entry->path().filename();
         if (in_capitals(name) != wanted)
             continue;
         if (!found.empty())
