@@ -6,6 +6,9 @@
 #include "norvo/session/paths.h"
 #include "norvo/session/program_options.h"
 
+#include <chrono>
+#include <thread>
+
 namespace norvo {
 
 using enum LabelLanguage;
@@ -39,7 +42,7 @@ LabelPrinter::~LabelPrinter()
 {
     if (is_open && setup.language == ezpl)
         AsynSerialClose(ezpl_port);
-    else if (is_open)
+    else if (is_open && bytes_unsent(epl2_port) == 0)  // what a printer that is off never took is dropped
         SEClose(epl2_port);
 }
 
@@ -68,6 +71,23 @@ bool LabelPrinter::open()
     return is_open;
 }
 
+// The system takes a short label even when the printer is off.
+static Result wait_until_sent(SEExtPort& port)
+{
+    using Clock = std::chrono::steady_clock;
+    auto since = Clock::now();
+    for (int unsent = bytes_unsent(port); unsent > 0;) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(16));
+        const int left = bytes_unsent(port);
+        if (left < unsent)
+            since = Clock::now();
+        else if (Clock::now() - since >= std::chrono::seconds(patience_in_seconds))
+            return devices::timed_out;
+        unsent = left;
+    }
+    return 0;
+}
+
 Result LabelPrinter::send(std::string_view text)
 {
     if (setup.language == ezpl)
@@ -75,7 +95,7 @@ Result LabelPrinter::send(std::string_view text)
     for (const char byte : text)
         if (const Result sent = SEPutcTimed(epl2_port, byte, 10 * patience_in_seconds); !sent.ok())
             return sent;
-    return 0;
+    return wait_until_sent(epl2_port);
 }
 
 std::string LabelPrinter::template_path(const LabelJob& job) const
