@@ -117,6 +117,8 @@ template <class Call> static int with_address(NLAddress& address, const Call& ca
 
 static Result bind_to(const NLSocket& socket, std::int32_t port)
 {
+    if (!std::in_range<std::uint16_t>(port))
+        return bad_argument;
     NLAddress any;
     NL_setport_to_nladdress(any, static_cast<std::uint16_t>(port));
     return as_result(with_address(any, [&](sockaddr* address, const socklen_t* length) {

@@ -62,6 +62,7 @@ TEST(Network, a_datagram_is_answered_to_its_sender)
     ASSERT_EQ(NLCheckPortRange(20'000, 5'000, tcp_port, udp_port), 0);
     EXPECT_EQ(tcp_port, udp_port + 1);
     EXPECT_EQ(NLCheckPortRange(20'000, 0, tcp_port, udp_port), network_error::no_free_ports);
+    EXPECT_EQ(NLCheckPortRange(65'535, 1, tcp_port, udp_port), network_error::no_free_ports);
     EXPECT_EQ(tcp_port, -1);
 
     NLServer server;
