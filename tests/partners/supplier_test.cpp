@@ -156,9 +156,9 @@ TEST_F(SupplierService, leaves_no_file_when_it_fails)
 TEST_F(SupplierService, says_what_it_has_of_each_article)
 {
     server.has("articles/TAZ", "TAZ\t30\t6\r\n");
-    server.has("articles/UN PO'", "x\t0,5\t0");
+    server.has("articles/50% A+B?", "x\t0,5\t0");
     std::vector<std::optional<SupplierStock>> answers;
-    EXPECT_EQ(supplier::ask_stock({"TAZ", "NO", "UN PO'"}, answers), refusal::not_known_to_service);
+    EXPECT_EQ(supplier::ask_stock({"TAZ", "NO", "50% A+B?"}, answers), refusal::not_known_to_service);
     ASSERT_EQ(answers.size(), 3);
     EXPECT_EQ(answers[0]->available, 30);
     EXPECT_EQ(answers[0]->expected, 6);

@@ -228,6 +228,17 @@ static Result get_disponibilita_from_qvel(
     return got;
 }
 
+// As a code stands in an address, where these letters mean something else.
+static std::string in_address(std::string_view code)
+{
+    std::string escaped;
+    for (const char letter : code)
+        escaped += std::string_view("%&+?").find(letter) == std::string_view::npos
+            ? std::string(1, letter)
+            : formatted("%%%02X", static_cast<int>(letter));
+    return escaped;
+}
+
 static Replies ask_all(Kt2InetSession server, const std::string& path, const std::vector<std::string>& codes,
     const CopyProgress& progress)
 {
@@ -236,7 +247,7 @@ static Replies ask_all(Kt2InetSession server, const std::string& path, const std
         server.progress = [&](std::int64_t, std::int64_t) { return progress(i, codes.size()); };
         const Result asked = codes[i].empty()
             ? Result(refusal::no_code_for_service)
-            : get_disponibilita_from_qvel(server, path + codes[i], replies.texts[i]);
+            : get_disponibilita_from_qvel(server, path + in_address(codes[i]), replies.texts[i]);
         if (replies.result.ok())
             replies.result = asked;
         if (concerns_server(asked))
