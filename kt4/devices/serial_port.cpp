@@ -194,8 +194,10 @@ Result SEClearInbound(SEExtPort& port, int limit)
 {
     constexpr int quiet = 5;
     const auto end = std::chrono::steady_clock::now() + limit * 100ms;
-    while (SEGetcTimed(port, quiet).ok())
+    for (int silent = 0; silent < quiet;) {
         if (limit > 0 && std::chrono::steady_clock::now() >= end)
             return -1;
+        silent = SEGetcTimed(port, 1).ok() ? 0 : silent + 1;
+    }
     return 0;
 }

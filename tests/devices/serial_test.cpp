@@ -26,6 +26,7 @@ TEST(SerialPorts, take_their_settings_and_hand_bytes_over)
 
     EXPECT_EQ(SEGetc(far), would_block);
     EXPECT_EQ(SEGetcTimed(far, 1), timed_out);
+    EXPECT_EQ(SEClearInbound(far, 2), -1);
     ASSERT_EQ(SEPutnc(near, "\xFF\r"), 2);
     ASSERT_TRUE(comes_true([&] { return SEReady(far) == 2; }));
     EXPECT_EQ(SEPeek(far), 0xFF);
