@@ -192,6 +192,11 @@ Result Connection::result_of(CURLcode outcome) const
     case CURLE_COULDNT_CONNECT:
     case CURLE_FTP_WEIRD_SERVER_REPLY:
         return transfer_error::no_connection;
+    case CURLE_OPERATION_TIMEDOUT: {
+        curl_off_t connected_after = 0;
+        curl().curl_easy_getinfo(handle, CURLINFO_CONNECT_TIME_T, &connected_after);
+        return connected_after > 0 ? transfer_error::broken_off : transfer_error::no_connection;
+    }
     case CURLE_REMOTE_ACCESS_DENIED:
     case CURLE_FTP_COULDNT_RETR_FILE:
     case CURLE_UPLOAD_FAILED:
