@@ -111,7 +111,9 @@ Result Kt2INET_FTPPutFile(const Kt2InetSession& server, const FileSpec& file, st
 {
     if (FAFileExists(file) != 1)
         return file_error::not_found;
-    const std::string there = below_login(path);
+    std::string there = below_login(path);
+    if (there.empty() || there.ends_with('/'))
+        there += FAGetFileName(file);
     const Result sound = check(server, there);
     return sound.ok() ? transfers().put(server, as_on_disk(file), there) : sound;
 }

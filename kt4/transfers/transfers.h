@@ -59,6 +59,7 @@ Result Kt2INET_FTPGetFileEx(const Kt2InetSession& server, std::string_view path,
     std::string_view local_name = {});
 // In place of a file that exists; file_error::not_found, without asking the server, when it doesn't.
 Result Kt2INET_FTPGetFile(const Kt2InetSession& server, std::string_view path, const FileSpec& file);
+// An empty path, or one that ends with '/', is a folder: the file keeps its name there.
 Result Kt2INET_FTPPutFile(const Kt2InetSession& server, const FileSpec& file, std::string_view path);
 Result Kt2INET_FTPDeleteFile(const Kt2InetSession& server, std::string_view path);
 

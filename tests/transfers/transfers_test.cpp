@@ -33,6 +33,9 @@ TEST_F(OverFtp, lists_and_renames_in_folders)
     EXPECT_EQ(rename_on_server(session, "in/a.txt", "out/b.txt"), 0);
     EXPECT_EQ(names_on_server(session, "/out", names), 0);
     EXPECT_EQ(names, std::vector<std::string> {"b.txt"});
+    write_text(here / "c.txt", "c");
+    EXPECT_EQ(Kt2INET_FTPPutFile(session, here / "c.txt", "out/"), 0);
+    EXPECT_EQ(is_on_server(session, "out/c.txt"), 1);
     EXPECT_EQ(is_on_server(session, "out/b.txt"), 1);
     EXPECT_EQ(is_on_server(session, "in/a.txt"), 0);
 }
