@@ -60,7 +60,11 @@ Result AsynSerialOpen(AsynSerialPort& port, const std::string& path, const LineS
     AsynSerialSetTimeouts(port, 0, 0);
     const Result opened = open_line(path);
     port.device = opened.ok() ? opened.code : -1;
-    return opened.ok() ? set_line(port.device, line, {}) : opened;
+    if (!opened.ok())
+        return opened;
+    const Result set = set_line(port.device, line, {});
+    ignore(set_dtr(port.device, true), "many lines have no such wire");
+    return set;
 }
 
 void AsynSerialSetTimeouts(AsynSerialPort& port, int read_limit, int send_limit)

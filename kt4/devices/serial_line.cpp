@@ -45,10 +45,7 @@ Result set_line(int device, const LineSettings& line, const Handshake& handshake
     settings.c_cc[VSTART] = handshake.xon;
     settings.c_cc[VSTOP] = handshake.xoff;
     cfsetspeed(&settings, speed->second);
-    if (tcsetattr(device, TCSANOW, &settings) < 0)
-        return device_failure();
-    ignore(set_dtr(device, true), "many lines have no such wire");
-    return 0;
+    return tcsetattr(device, TCSANOW, &settings) < 0 ? device_failure() : Result();
 }
 
 Result set_dtr(int device, bool up)

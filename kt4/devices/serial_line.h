@@ -30,7 +30,7 @@ struct Handshake {
 // Failures of a device are the system's error numbers, negated.
 Result device_failure();
 Result open_line(const std::string& path);  // answers its descriptor
-// Raw, and with DTR up. A speed that the system doesn't know is a bad_argument.
+// Raw. A speed that the system doesn't know is a bad_argument.
 Result set_line(int device, const LineSettings& line, const Handshake& handshake);
 Result set_dtr(int device, bool up);
 Result bytes_waiting(int device);

@@ -58,7 +58,9 @@ Result SEOpen(SEExtPort& port)
 Result SEReset(SEExtPort& port)
 {
     port.pushed_back.reset();
-    return SESetHandShake(port, port.handshake);
+    const Result set = SESetHandShake(port, port.handshake);
+    ignore(set_dtr(port.device, true), "many lines have no such wire");
+    return set;
 }
 
 void SEClose(SEExtPort& port)
