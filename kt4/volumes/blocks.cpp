@@ -196,14 +196,15 @@ Result Blocks::close(std::int32_t with_id)
     if (!file)
         return 0;
     Result result = reads_only() ? Result {0} : sync(with_id);
-    const Result closed = file->close();
-    if (result.ok())
-        result = closed;
+    // They go while the file is locked: a moment later another program's may lie there.
     if (pre_images) {
         pre_images.reset();
         if (result.ok() && !reads_only() && !(debug & pre_image_debug::keeps_file))
             result = remove_pre_images(path);
     }
+    const Result closed = file->close();
+    if (result.ok())
+        result = closed;
     file.reset();
     forget();
     return result;

@@ -303,6 +303,30 @@ TEST(Cluster, may_have_an_index_from_the_start)
     EXPECT_EQ(BTIndexNumEntries(index), 2);
 }
 
+TEST(Cluster, lets_nobody_in_before_its_pre_images_have_gone)
+{
+    struct Colleague : PassingFileSystem {
+        int remove(const std::string& gone) override
+        {
+            std::unique_ptr<OpenFile> second;
+            opened = open_disk_file(second, wanted, FileAccess::write);
+            return real.remove(gone);
+        }
+        std::string wanted;
+        Result opened;
+    };
+    ASSERT_GE(BTStart(), 0);
+    const Scratch scratch;
+    BTCluster cluster;
+    ASSERT_EQ(BTCreateCluster(scratch / "blocks", 0, 0, 0), 0);
+    ASSERT_EQ(BTOpenCluster(cluster, scratch / "blocks", 0), 0);
+    ASSERT_GT(BTGetFreeBlock(cluster), 0);
+    Colleague colleague;
+    colleague.wanted = scratch / "blocks";
+    EXPECT_EQ(BTCloseCluster(cluster), 0);
+    EXPECT_EQ(colleague.opened, file_error::open_for_writing);
+}
+
 TEST(Cluster, lets_look_into_its_pre_images)
 {
     ASSERT_GE(BTStart(), 0);
