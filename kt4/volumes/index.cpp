@@ -84,14 +84,16 @@ EntryForm entry_form(const BTIndexRecord& record, int cluster_flags)
         = record.key_type == key_type::compact || record.key_type == key_type::compact_any_case;
     const bool plain = record.key_type == key_type::unsigned_number || record.key_type == key_type::text
         || record.key_type > key_type::document_number;
-    const EntryForm form {.key_length = compact && record.key_length == 0 ? 99 : record.key_length,
-        .extended = record.extended_length == without_extended_data ? 0 : record.extended_length,
+    const int extended = record.extended_length == without_extended_data ? 0 : record.extended_length;
+    const int room = static_cast<int>(sizeof(EntryBytes) - sizeof(BTENTRY)) - compact - extended;
+    const EntryForm form {.key_length = compact && record.key_length == 0 ? room : record.key_length,
+        .extended = extended,
         .compact = compact,
         .plain = plain,
         .doubles = (record.flags & index_flag::doubles) != 0,
         .counted = record.flags & index_flag::counted && !(cluster_flags & cluster_flag::without_places),
         .compare = comparison_of(record.key_type)};
-    if (12 + form.key_length + form.extended > static_cast<int>(sizeof(EntryBytes)))
+    if (room < 0 || form.key_length > room)
         leave(volume_error::damaged);
     return form;
 }
@@ -483,8 +485,6 @@ Result BTAddIndex(BTCluster& cluster, std::int32_t chunk, int number, int flags,
             .levels = 1};
         const EntryForm form = entry_form(record, 0);
         if (key_length < 0 || extended_length < 0 || form.compact + form.key_length < 1)
-            return Result {bad_argument};
-        if (12 + form.compact + form.key_length + form.extended > static_cast<int>(sizeof(EntryBytes)))
             return Result {bad_argument};
         Block& block = chunk_block(cluster, chunk);
         if (index_record(block, number).root != 0)

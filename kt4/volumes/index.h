@@ -33,7 +33,7 @@ inline constexpr int most_indexes = 24;
 inline constexpr int without_extended_data = 255;
 
 struct BTIndexRecord {
-    int key_length = 0;  // of compact ones the longest text; 0 = 99
+    int key_length = 0;  // of compact ones the longest text; 0 = as long as there is room
     int key_type = 0;
     int flags = 0;
     int extended_length = 0;  // bytes of the owner's behind each key

@@ -286,6 +286,25 @@ TEST_F(CountedIndex, goes_when_nobody_objects_but_for_what_is_damaged)
     EXPECT_EQ(BTChunkNumIndex(cluster, volumes::first_chunk), 0);
 }
 
+TEST(Cluster, has_room_for_data_behind_texts_of_any_length)
+{
+    ASSERT_GE(BTStart(), 0);
+    const Scratch scratch;
+    BTCluster cluster;
+    BTIndex index;
+    ASSERT_EQ(BTCreateCluster(scratch / "keys", 0, 0, 0), 0);
+    ASSERT_EQ(BTOpenCluster(cluster, scratch / "keys", 0), 0);
+    ASSERT_EQ(BTAddIndex(cluster, volumes::first_chunk, 0, 0, key_type::compact, 0, 4), 0);
+    ASSERT_EQ(BTOpenIndex(index, cluster, volumes::first_chunk, 0), 0);
+    EntryBytes entry {};
+    const std::array<std::byte, 4> data {std::byte {7}};
+    EXPECT_EQ(BTSetEntryExt(index, entry, std::string(99, 'x'), 1, data), std::ssize(entry));
+    ASSERT_EQ(BTAddKey(index, entry), 0);
+    ASSERT_EQ(BTFindKey(index, entry), 0);
+    EXPECT_TRUE(std::ranges::equal(BTGetExtendedData(index, entry), data));
+    EXPECT_LT(BTAddIndex(cluster, volumes::first_chunk, 1, 0, key_type::compact, 100), 0);
+}
+
 TEST(Cluster, may_have_an_index_from_the_start)
 {
     ASSERT_GE(BTStart(), 0);
