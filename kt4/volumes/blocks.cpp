@@ -84,7 +84,8 @@ static Result settle_old_file(const FileSpec& spec)
 
 Result Blocks::create(const FileSpec& spec, Code creator, Code type, Code marker)
 {
-    if (const Result settled = settle_old_file(spec); !settled.ok())
+    const FileSpec place = as_on_disk(spec);
+    if (const Result settled = settle_old_file(place); !settled.ok())
         return settled;
     Block first;
     store_big<Code>(first.bytes.data(), marker);
@@ -97,18 +98,18 @@ Result Blocks::create(const FileSpec& spec, Code creator, Code type, Code marker
     chunk.set_word(4, first_chunk);
 
     NewFile file;
-    Result result = file.create(spec);
+    Result result = file.create(place);
     if (result.ok())
         result = file.append(first.bytes);
     if (result.ok())
         result = file.append(chunk.bytes);
     // It must never meet the pre-images of the one that it replaces, which needs them as long as it is there.
     if (result.ok())
-        result = remove_pre_images(spec);
+        result = remove_pre_images(place);
     if (result.ok())
         result = file.take_place();
     if (result.ok())
-        set_file_type(spec, creator, type);
+        set_file_type(place, creator, type);
     return result;
 }
 

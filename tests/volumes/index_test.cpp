@@ -384,5 +384,14 @@ TEST(Cluster, lets_look_into_its_pre_images)
     }
 }
 
+TEST(Cluster, takes_the_place_of_one_in_other_capitals)
+{
+    ASSERT_GE(BTStart(), 0);
+    const Scratch scratch;
+    for (const char* name : {"keys", "KEYS"})
+        ASSERT_EQ(BTCreateCluster(scratch / name, 0, 0, 0), 0);
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(scratch.folder), {}), 1);
+}
+
 INSTANTIATE_TEST_SUITE_P(
     Types, Index, testing::ValuesIn(kinds), [](const auto& kind) { return kind.param.name; });
