@@ -260,8 +260,12 @@ void SRStore::free_resource(Code type, std::int32_t id)
 // the end.
 Result SRStore::place(Code type, std::int32_t id, std::int32_t length, std::int32_t& offset)
 {
-    if (!has_map)
-        return append_room(header_size + length, offset);
+    if (!has_map) {
+        const Result appended = append_room(header_size + length, offset);
+        if (appended.ok())
+            add_entry({type, id, offset, length});
+        return appended;
+    }
     if (const auto found = places.find(key(type, id)); found != places.end()) {
         offset = map[found->second].offset;
         if (map[found->second].length == length)

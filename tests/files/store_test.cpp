@@ -192,6 +192,7 @@ TEST_F(StoreTest, without_a_map_resources_are_only_added)
     open();
     add(1, "first");
     add(1, "second");
+    EXPECT_EQ(text_of(store, id("cstr"), 1), "first");
     reopen();
     EXPECT_EQ(file_bytes().size(), 16u + 21 + 22);
     EXPECT_EQ(text_of(store, id("cstr"), 1), "first");
