@@ -3,6 +3,7 @@
 #include "kt4/volumes/tree.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 namespace volumes {
 
@@ -238,16 +239,17 @@ static void to_last(BTIndex& index)
     index.ordinal = index_record(live(index.blocks).get(index.chunk), index.number).entries;
 }
 
-static void count_step(BTIndex& index)
+static void count_step(BTIndex& index, int direction)
 {
     constexpr int most_in_block = entry_room / 13;
-    if (++index.steps > std::int64_t {live(index.blocks).count()} * most_in_block)
+    index.steps += direction;
+    if (std::abs(index.steps) > std::int64_t {live(index.blocks).count()} * most_in_block)
         leave(volume_error::damaged);
 }
 
 bool move_on(BTIndex& index)
 {
-    count_step(index);
+    count_step(index, 1);
     const auto& form = index.form;
     const Block* block = &node(index, index.level);
     const int from = index.path[index.level].entry;
@@ -274,7 +276,7 @@ bool move_on(BTIndex& index)
 
 static bool move_back(BTIndex& index)
 {
-    count_step(index);
+    count_step(index, -1);
     const bool behind_key = index.place == BTIndex::Place::behind_key;
     index.place = BTIndex::Place::at_key;
     if (behind_key && index.path[index.level].entry != -1)

@@ -87,7 +87,7 @@ struct BTIndex {
     std::array<Step, 32> path;
     int level = 0;
     std::int32_t ordinal = -1;
-    std::int64_t steps = 0;  // on the same way; a damaged index may have no end
+    std::int64_t steps = 0;  // forward, less those back, on the same way; a damaged index may have no end
     EntryBytes current {};
     std::uint32_t seen = 0;  // the changes of the file that the path knows
 };

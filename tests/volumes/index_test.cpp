@@ -320,6 +320,14 @@ TEST(Cluster, may_have_an_index_from_the_start)
         EXPECT_EQ(BTAddKey(index, entry), 0);
     }
     EXPECT_EQ(BTIndexNumEntries(index), 2);
+
+    ASSERT_EQ(BTFirstKey(index), 0);
+    ASSERT_EQ(BTNextKey(index, entry), 0);
+    for (int i = 0; i < 1000; ++i) {
+        ASSERT_EQ(BTNextKey(index, entry), 0) << "to and fro isn't without end: " << i;
+        ASSERT_EQ(BTPrevKey(index, entry), 0) << i;
+    }
+    EXPECT_EQ(BTGetReference(entry), 1);
 }
 
 TEST(Cluster, lets_nobody_in_before_its_pre_images_have_gone)
