@@ -151,14 +151,21 @@ static XJFileDirInfo information_of(const Block& chunk)
         .data_root = chunk.word(file_word::root)};
 }
 
+// A walk through the container's own goes on from where it stands.
+static BTIndex open_directory(XJContainer& container)
+{
+    BTIndex directory;
+    expect(BTOpenIndex(directory, container.cluster, first_chunk, 0));
+    return directory;
+}
+
 static std::int32_t chunk_of(XJContainer& container, std::string_view name)
 {
     if (!container.found.empty()) {
         const auto known = container.found.find(name);
         return known != container.found.end() ? known->second : (leave(file_error::not_found), 0);
     }
-    BTIndex directory;  // a walk through the container's own goes on from where it stands
-    expect(BTOpenIndex(directory, container.cluster, first_chunk, 0));
+    BTIndex directory = open_directory(container);
     EntryBytes entry {};
     BTSetEntry(directory, entry, name, 0);
     const Result found = BTFindKey(directory, entry);
@@ -220,11 +227,12 @@ static Result create_file(XJContainer& container, std::string_view name, int kin
         Blocks& blocks = live(container.cluster.blocks);
         blocks.trim();
         blocks.expect_room(8);
+        BTIndex directory = open_directory(container);
         EntryBytes entry {};
-        BTSetEntry(container.directory, entry, name, 0);
-        if (BTNormalizeKey(container.directory, entry).empty())
+        BTSetEntry(directory, entry, name, 0);
+        if (BTNormalizeKey(directory, entry).empty())
             return Result {bad_argument};
-        if (const Result found = BTFindKey(container.directory, entry); found != volume_error::no_key)
+        if (const Result found = BTFindKey(directory, entry); found != volume_error::no_key)
             return found.ok() ? Result {volume_error::name_exists} : found;
         Block& chunk = blocks.add(id("*CHK"));
         chunk.set_word(file_word::type, static_cast<std::int32_t>(type));
@@ -233,8 +241,8 @@ static Result create_file(XJContainer& container, std::string_view name, int kin
         set_now(chunk, file_word::modified);
         if (what == Holds::data)
             BlockMap(blocks, chunk.word(4)).create();
-        BTSetEntry(container.directory, entry, name, chunk.word(4));
-        return BTAddKey(container.directory, entry);
+        BTSetEntry(directory, entry, name, chunk.word(4));
+        return BTAddKey(directory, entry);
     });
 }
 
@@ -254,10 +262,11 @@ Result XJDeleteFile(XJContainer& container, std::string_view name)
         Blocks& blocks = live(container.cluster.blocks);
         const std::int32_t chunk = chunk_of(container, name);
         expect_closed(blocks, chunk);
+        BTIndex directory = open_directory(container);
         EntryBytes entry {};
-        BTSetEntry(container.directory, entry, name, chunk);
+        BTSetEntry(directory, entry, name, chunk);
         // The name goes first: what follows may find damaged parts, which then belong to nobody.
-        if (const Result gone = BTDeleteKey(container.directory, entry); !gone.ok())
+        if (const Result gone = BTDeleteKey(directory, entry); !gone.ok())
             return gone;
         if (directory_entry(container, name, chunk).damaged)
             return Result {0};

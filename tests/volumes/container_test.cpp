@@ -137,6 +137,23 @@ TEST_F(Container, names_are_one_whatever_their_case)
     EXPECT_EQ(XJDeleteFile(container, "nobody"), file_error::not_found);
 }
 
+TEST_F(Container, a_walk_goes_on_while_files_come_and_go)
+{
+    for (const char* name : {"a", "b", "c", "d"})
+        ASSERT_EQ(XJCreateFile(container, name, 1, 0), 0);
+    ASSERT_EQ(XJDirStartWalk(container), 0);
+    XJDirEntry entry;
+    std::string met;
+    while (XJDirNext(container, entry).ok()) {
+        met += entry.name;
+        if (entry.name == "a") {
+            ASSERT_EQ(XJDeleteFile(container, "c"), 0);
+            ASSERT_EQ(XJCreateFile(container, "e", 1, 0), 0);
+        }
+    }
+    EXPECT_EQ(met, "abde");
+}
+
 TEST_F(Container, keeps_open_files)
 {
     XJFile file = new_file("kept", 5000);
