@@ -36,6 +36,13 @@ static Result add_directory(BTCluster& cluster)
     return BTAddIndex(cluster, first_chunk, 0, 0, key_type::compact_any_case, 0);
 }
 
+// One with more than its first two blocks had a directory.
+static bool has_lost_directory(const BTCluster& cluster, Result opened)
+{
+    return opened == volume_error::no_index && cluster.blocks->count() > 2
+        && cluster.blocks->get(0).marker() == id("*XJM");
+}
+
 // One that was cut off while it was made: it holds nothing yet.
 static bool lacks_directory(const BTCluster& cluster, Result opened)
 {
@@ -64,6 +71,8 @@ Result XJOpen(XJContainer& container, const FileSpec& spec, int flags)
         Result result = BTOpenCluster(opened.cluster, spec, flags);
         if (result.ok())
             result = BTOpenIndex(opened.directory, opened.cluster, first_chunk, 0);
+        if (opened.cluster.blocks && has_lost_directory(opened.cluster, result))
+            result = volume_error::damaged;
         if (opened.cluster.blocks && lacks_directory(opened.cluster, result)) {
             result = add_directory(opened.cluster);
             if (result.ok())

@@ -278,6 +278,22 @@ TEST_F(Container, one_that_was_cut_off_while_it_was_made_opens_empty)
     EXPECT_EQ(XJFileInfo(container, "first", entry), 0);
 }
 
+TEST_F(Container, one_that_lost_its_directory_is_not_taken_for_new)
+{
+    new_file("kept", 3'000);
+    std::array<std::byte, volumes::block_size> chunk {};
+    ASSERT_EQ(BTReadBlock(container.cluster, volumes::first_chunk, chunk), 0);
+    std::ranges::fill(std::span(chunk).subspan(20), std::byte {});
+    ASSERT_EQ(BTWriteBlock(container.cluster, volumes::first_chunk, chunk), 0);
+    ASSERT_EQ(XJClose(container), 0);
+    EXPECT_EQ(XJOpen(container, path, 0), volume_error::damaged);
+    open(cluster_flag::read_only);
+    std::vector<XJDirEntry> files;
+    EXPECT_EQ(find_files(container, files), volume_error::damaged);
+    ASSERT_EQ(files.size(), 1);
+    EXPECT_EQ(read_inside(container, "kept"), std::string(3'000, 'x'));
+}
+
 TEST_F(Container, a_damaged_block_can_be_written_over)
 {
     new_file("table", 3000);
