@@ -87,6 +87,7 @@ public:
     IndexReport report;
     AfterFault after = AfterFault::stop;
     BlockVisit visit;
+    std::int32_t stopped = 0;  // what `visit` ended the check with
     bool were_wrong = false;
 
 private:
@@ -137,8 +138,8 @@ Check::Below Check::check(std::int32_t address, int depth, std::int64_t expected
         all.fault = index_fault::entry;
     if (all.fault == 0) {
         const bool leaf = left_son(block) == -1;
-        for (int at = -1; at < end_of(block) && (all.fault == 0 || after == AfterFault::go_on);
-             at = behind(form, block, at)) {
+        const auto goes_on = [&] { return stopped == 0 && (all.fault == 0 || after == AfterFault::go_on); };
+        for (int at = -1; at < end_of(block) && goes_on(); at = behind(form, block, at)) {
             const std::int64_t below = at == -1 ? left_count(block) : std::int64_t {count_at(block, at)} - 1;
             all.keys += below + (at != -1);
             if (leaf && form.counted && below != 0)
@@ -152,9 +153,8 @@ Check::Below Check::check(std::int32_t address, int depth, std::int64_t expected
     report.block = address;
     if (all.fault < 0)
         report.error = all.fault;
-    if (visit)
-        if (const std::int32_t stopped = visit(all.fault, address, block.bytes, depth); stopped != 0)
-            note(stopped);
+    if (visit && stopped == 0)
+        stopped = visit(all.fault, address, block.bytes, depth);
     return all;
 }
 
@@ -205,7 +205,7 @@ Result BTCheckIndexEx(BTCluster& cluster, std::int32_t chunk, int number, AfterF
         const Check::Below all = check.check(check.record.root, 0, expected);
         report = check.report;
         report.keys = static_cast<std::int32_t>(all.keys);
-        return Result {all.fault};
+        return Result {check.stopped != 0 ? check.stopped : all.fault};
     });
 }
 

@@ -265,6 +265,17 @@ TEST_F(CountedIndex, has_its_counts_put_right)
     EXPECT_EQ(BTGetReference(entry), 2500);
 }
 
+TEST_F(CountedIndex, is_checked_until_somebody_stops_it)
+{
+    for (const AfterFault after : {AfterFault::stop, AfterFault::go_on}) {
+        int asked = 0;
+        const auto stop = [&](auto, auto, auto, auto) { return ++asked == 5 ? 7 : 0; };
+        IndexReport report;
+        EXPECT_EQ(BTCheckIndexEx(cluster, volumes::first_chunk, 3, after, report, stop), 7);
+        EXPECT_EQ(asked, 5);
+    }
+}
+
 TEST_F(CountedIndex, goes_when_nobody_objects_but_for_what_is_damaged)
 {
     int asked = 0;
