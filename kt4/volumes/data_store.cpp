@@ -195,11 +195,18 @@ Result DSSearchID(std::int32_t first, std::int32_t second, DBRecordFile*& file)
     });
 }
 
+// The number of an index, from 1, when it can be read.
+static Result open_index(const DBRecordFile& file, Code index)
+{
+    const Result known = DBGetKeyInfo(file, index);
+    return known.ok() && file.indexes.empty() ? Result {bad_argument} : known;
+}
+
 Result DSGetInfo(DBRecordFile& file, DSInfo& info, Code index)
 {
     return on_store([&] {
         info = {.record_length = file.entry.length, .indexes = file.entry.indexes};
-        const Result known = index != 0 ? DBGetKeyInfo(file, index) : Result {bad_argument};
+        const Result known = index != 0 ? open_index(file, index) : Result {bad_argument};
         if (!known.ok())
             return known;
         const Result entries = BTIndexNumEntries(file.indexes[known - 1]);
@@ -366,7 +373,7 @@ Result DSGetRecordExt(DBRecordFile& file, std::span<std::byte> record, Code inde
     EntryBytes& entry, std::int32_t count, const ReadingHook& hook)
 {
     return on_store([&] {
-        const Result known = DBGetKeyInfo(file, index);
+        const Result known = open_index(file, index);
         Result result = known.ok() ? step(file.indexes[known - 1], mode, entry, count) : known;
         if (!result.ok())
             return result;
@@ -390,14 +397,14 @@ Result DSGetRecordExt(DBRecordFile& file, std::span<std::byte> record, Code inde
 Result DSGetNextKeys(DBRecordFile& file, Code index, const EntryBytes* behind, std::span<EntryBytes> entries)
 {
     return on_store([&] {
-        const Result known = DBGetKeyInfo(file, index);
+        const Result known = open_index(file, index);
         return known.ok() ? BTFindAndLoadNextKeys(file.indexes[known - 1], behind, entries) : known;
     });
 }
 
 std::string DSNormalizeKey(const DBRecordFile& file, Code index, const EntryBytes& entry)
 {
-    const Result known = DBGetKeyInfo(file, index);
+    const Result known = open_index(file, index);
     return known.ok() ? std::string(BTNormalizeKey(file.indexes[known - 1], entry)) : std::string();
 }
 

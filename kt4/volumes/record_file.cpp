@@ -277,6 +277,8 @@ Result DBDelRecord(DBRecordFile& file, std::int32_t number, std::int32_t mark)
 
 Result DBNumOfExistingRecords(DBRecordFile& file)
 {
+    if (!file.file.file)
+        return bad_argument;
     const std::int64_t records = GFAGetEof(file.file) - (file.entry.has_tags ? base_length : 0);
     const std::int64_t number = (records + slot_length(file) - 1) / slot_length(file);
     return static_cast<std::int32_t>(std::clamp<std::int64_t>(number, 0, INT32_MAX));
@@ -295,6 +297,8 @@ static Result after_free(DBRecordFile& file, std::int32_t number, std::int32_t s
 
 Result DBGetFree(DBRecordFile& file)
 {
+    if (!file.file.file)
+        return bad_argument;
     if (file.entry.has_tags && file.first_free != end_of_chain) {
         const std::int32_t free = file.first_free;
         const Result sound = after_free(file, free, DBNumOfExistingRecords(file), file.first_free);

@@ -277,6 +277,14 @@ TEST_F(Goods, are_found_by_their_keys)
     open(file, dictionary, scratch.folder);
     EXPECT_EQ(DBGetBaseTagFlags(file, record_flag::changed), 0);
     expect_keys_of(file, records_in(file));
+
+    // Closed, then open without its indexes.
+    ASSERT_EQ(DSClose(file), 0);
+    EXPECT_EQ(DSPutRecord(file, 1, record), bad_argument);
+    EXPECT_EQ(DBGetFree(file), bad_argument);
+    ASSERT_EQ(DBOpenFile(file, dictionary, number, path, file_mode::read), 0);
+    EXPECT_EQ(DSGetRecord(file, record, 1, key_step::first, entry), bad_argument);
+    EXPECT_EQ(DSGetInfo(file, info, 1), bad_argument);
 }
 
 TEST_F(Goods, lose_no_record_to_a_damaged_chain_of_free_ones)
