@@ -259,7 +259,7 @@ static std::int64_t end_of_entry(Kt2Log& log, std::int64_t at, std::int64_t leng
     return follows ? at + entry.length : 0;
 }
 
-// Looks from the end backwards; 0 when there is none.
+// Looks from the end backwards; 0 when there is none, an error when the file can't be read.
 static std::int64_t last_whole_entry(Kt2Log& log, std::int64_t length)
 {
     constexpr std::int64_t piece = 1 << 16;
@@ -269,8 +269,8 @@ static std::int64_t last_whole_entry(Kt2Log& log, std::int64_t length)
         const std::int64_t begin = std::max<std::int64_t>(head_length, end - piece);
         // A marker may lie across the border.
         found.resize(static_cast<std::size_t>(std::min(length, end + std::ssize(marker) - 1) - begin));
-        if (!read_whole(log, std::as_writable_bytes(std::span(found)), begin).ok())
-            return 0;
+        if (const Result read = read_whole(log, std::as_writable_bytes(std::span(found)), begin); !read.ok())
+            return read.code;
         for (std::size_t at = found.rfind(marker); at != found.npos;
              at = at == 0 ? found.npos : found.rfind(marker, at - 1))
             if (end_of_entry(log, begin + static_cast<std::int64_t>(at), length) != 0)
@@ -295,6 +295,8 @@ Result Kt2LogRepair(Kt2Log& log, std::int32_t* delta)
     const bool is_empty = has_stopper && last == 0 && end_place == head_length;
     if (!is_empty && (!has_stopper || end_of_entry(log, last, length) != end_place)) {
         last = last_whole_entry(log, length);
+        if (last < 0)
+            return static_cast<std::int32_t>(last);
         if (last == 0 && log.last != 0)
             return log_error::bad_entry;  // there were some once: nothing is thrown away
         moved = static_cast<std::int32_t>(last - length);

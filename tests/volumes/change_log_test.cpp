@@ -31,6 +31,15 @@ std::vector<std::string> told_by(Kt2Log& log)
     return told;
 }
 
+class UnreadableFile : public OpenFile {
+public:
+    Result read_at(std::span<std::byte>, std::int64_t) override { return file_error::input_output; }
+    Result write_at(std::span<const std::byte>, std::int64_t) override { return 0; }
+    std::int64_t length() override { return 5000; }
+    Result truncate(std::int64_t) override { return 0; }
+    Result sync() override { return 0; }
+};
+
 }
 
 TEST(ChangeLog, lies_as_its_layout_says)
@@ -121,6 +130,16 @@ TEST(ChangeLog, keeps_every_finished_entry_through_a_power_cut)
         ASSERT_EQ(Kt2LogClose(log), 0);
     });
     EXPECT_GT(cuts, 20);
+}
+
+TEST(ChangeLog, is_not_cut_off_where_it_cannot_be_read)
+{
+    Kt2Log log;
+    log.file = std::make_unique<UnreadableFile>();
+    log.end = 104;  // as the head says until the log is closed
+    log.needs_repair = true;
+    EXPECT_EQ(Kt2LogRepair(log), file_error::input_output);
+    EXPECT_TRUE(log.needs_repair);
 }
 
 TEST(ChangeLog, survives_calls_that_fail)
