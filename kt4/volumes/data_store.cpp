@@ -532,9 +532,9 @@ Result DSApplyLogEntry(Kt2LogPos& place)
             return Result {0};
         if (const Result loaded = Kt2LogLoadEntry(*store.log, place, 0, load_entry::data); !loaded.ok())
             return loaded;
-        DSDisableLog();
+        const int before = std::exchange(store.disabled, 1);
         const Result applied = apply(place);
-        DSEnableLog();
+        store.disabled = before;
         return applied;
     });
 }

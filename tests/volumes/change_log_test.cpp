@@ -224,6 +224,7 @@ TEST(ChangeLog, brings_a_container_up_to_date)
     const std::string wanted = judge("records " + archive);
 
     open(crashed);
+    EXPECT_EQ(DSEnableLog(), -1);  // once too often: the log must not grow while it is read
     EXPECT_EQ(DSReplayFromLog(), no_entry_after);
     ASSERT_EQ(DSClose(file), 0);
     ASSERT_EQ(DBCloseVolume(volume), 0);
