@@ -363,7 +363,7 @@ static bool is_comment(std::string_view line)
     return end != line.npos && line.find_first_not_of("\t;, ", end) == line.npos;
 }
 
-Result RecordText::next(const IEMType& type)
+Result RecordText::next(const IEMType& type, Slashes slashes)
 {
     begun = false;
     endless = false;
@@ -371,7 +371,7 @@ Result RecordText::next(const IEMType& type)
     do
         if (const Result read = read_line(type); !read.ok())
             return read;
-    while (line.empty() || is_comment(line));
+    while (line.empty() || (slashes == Slashes::begin_comment && is_comment(line)));
     if (quoted_until)
         if (const Result joined = join_quoted_lines(type); !joined.ok())
             return joined;

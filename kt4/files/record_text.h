@@ -105,8 +105,9 @@ public:
     Result open(const FileSpec& spec);
 
     // Goes on to the next record; file_error::end_of_file behind the last. One of more than a megabyte is no
-    // record: outside_range.
-    Result next(const IEMType& type);
+    // record: outside_range. One that the line before it announces may begin with "//" as well.
+    enum class Slashes { begin_comment, begin_record };
+    Result next(const IEMType& type, Slashes slashes = Slashes::begin_comment);
     bool next_field(IEMField& field);  // false behind the last one
     // The current record is read once more, from its first field.
     void again();

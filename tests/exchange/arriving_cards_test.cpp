@@ -440,6 +440,13 @@ TEST_F(ArrivingCards, behind_a_damaged_line_are_missed)
     EXPECT_NE(told_at_desk().find("La riga 3 del file 100_auto_export.txt"), std::string::npos);
 }
 
+TEST_F(ArrivingCards, may_have_a_code_that_begins_like_a_comment)
+{
+    receive("100_auto_export.txt", "#ADD\tTBZO\t0\r//\tNessuna\r#ADD\tTBZO\t0\r78\tLaghi\r");
+    for (const char* const code : {"//", "78"})
+        EXPECT_TRUE(has_record(TBZO::by_code(code))) << code;
+}
+
 // Each of the two has a customer of its own with that code.
 TEST_F(ArrivingCards, are_customers_of_the_company_that_has_them)
 {

@@ -67,7 +67,11 @@ public:
         const ChangeHeader header = *std::exchange(next, std::nullopt);
         if (header.action == card_change::asks && wish.from_exchange && company == zrt_udp.company)
             return send_again();
-        return cards ? take(header) : IEMSkipRecord(lines, file);
+        if (cards)
+            return take(header);
+        const Result passed = file.next(lines, RecordText::Slashes::begin_record);
+        file.finish();
+        return passed;
     }
 
     bool go_on(const std::function<bool()>& serve) override
@@ -180,7 +184,7 @@ private:
 
     Result take(const ChangeHeader& header)
     {
-        if (const Result read = file.next(lines); !read.ok()) {
+        if (const Result read = file.next(lines, RecordText::Slashes::begin_record); !read.ok()) {
             all.damaged_line = file.number() + 1;
             return read;
         }
