@@ -271,13 +271,21 @@ Result RecordText::open(const FileSpec& spec)
     size = FAGetEof(file);
     ends_with_lf = true;
     bool has_lf = false;
+    char first_end = 0;  // of a line: within quotes a cell may have breaks of another kind
+    bool is_quoted = false;
     Result read = fill();
     AccentCount accents;
     for (; read.ok(); read = fill()) {
+        for (std::size_t i = 0; first_end == 0 && i < block.size(); ++i) {
+            is_quoted = is_quoted != (block[i] == '"');
+            if (!is_quoted && (block[i] == '\r' || block[i] == '\n'))
+                first_end = block[i];
+        }
         ends_with_lf &= block.find('\r') == block.npos;
         has_lf |= block.find('\n') != block.npos;
         accents.add(block);
     }
+    ends_with_lf |= first_end == '\n';
     const bool ends_with_cr = !ends_with_lf && !has_lf;  // as the program writes, and nobody on Windows
     in_windows_characters = accents.is_from_windows() && !ends_with_cr;
     in_own_characters = accents.has_more_of_program() || (ends_with_cr && !accents.has_more_of_windows());
@@ -305,6 +313,8 @@ Result RecordText::read_line(const IEMType& type)
                 lines += endless;
                 return endless ? Result(0) : more;
             }
+        if (length == 0 && block[taken] == '\n' && taken > 0 && block[taken - 1] == '\r')
+            continue;  // the CR has ended the line before
         const std::uint8_t kind = classes[static_cast<unsigned char>(block[taken])];
         if (kind & character_class::ends_record)
             break;

@@ -97,7 +97,7 @@ struct IEMField {
 };
 
 // A text file of records, read one after the other. UTF-8 and Windows' characters are taken as well as the
-// program's own, and LF as the end of a record where the file has no CR. Blank lines and comments, which
+// program's own, and LF as the end of a record where the first line ends so. Blank lines and comments, which
 // begin with "//", are passed over. A line break within a spreadsheet's quotes is a blank, and its cells come
 // without the blanks around them.
 class RecordText {

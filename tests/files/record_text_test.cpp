@@ -241,6 +241,7 @@ TEST_F(RecordLines, a_cell_may_have_line_breaks)
     } cases[] = {
         {"\"Via Roma 1\nint. 2\"\t5\nB\t5\n", {"Via Roma 1 int. 2", "B"}},
         {"\"Via Roma 1\nint. 2\"\t5\r\nB\t5\r\n", {"Via Roma 1 int. 2", "B"}},
+        {"A\t5\n\"Via Roma 1\r\nint. 2\"\t5\nB\t5\n", {"A", "Via Roma 1 int. 2", "B"}},  // of a web shop
         {"\"A \"\"x\"\"\n\ny\"\t5\nB\t5\n", {"A \"x\"  y", "B"}},
         {"\"Bar\t5\nB\t5\n\"C\"\t5\n", {"\"Bar", "B", "C"}},  // quotes of the text itself
         {"\"Bar\" X\t5\nB\t5\n", {"\"Bar\" X", "B"}},
