@@ -307,7 +307,8 @@ Result RecordText::read_line(const IEMType& type)
     for (;; ++taken) {
         if (taken == block.size())
             if (const Result more = fill(); !more.ok()) {
-                cut = more == file_error::end_of_file && length > 0 && !line.starts_with("//");
+                line.resize(line.find_last_not_of('\x1A') + 1);  // with which old programs end a text
+                cut = more == file_error::end_of_file && !line.empty() && !line.starts_with("//");
                 endless = cut && length <= longest_record && is_whole && is_whole(line);
                 cut = cut && !endless;
                 lines += endless;

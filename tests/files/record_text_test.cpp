@@ -271,6 +271,19 @@ TEST_F(RecordLines, tell_that_the_last_one_has_no_end)
     }
 }
 
+TEST_F(RecordLines, may_end_as_old_programs_end_a_text)
+{
+    const IEMType type = type_of({id("NAME")});
+    for (const char* const text : {"Roma\r\n\x1A", "Roma\x1A"}) {
+        read(text).is_whole = [](std::string_view line) { return line == "Roma"; };
+        Stored one;
+        EXPECT_EQ(IEMCopyType(type, file, one.image), 0);
+        EXPECT_EQ(one.get(id("NAME")), "Roma");
+        EXPECT_EQ(IEMCopyType(type, file, one.image), file_error::end_of_file);
+        EXPECT_FALSE(file.is_cut());
+    }
+}
+
 TEST_F(RecordLines, variants_lead_through_a_file_of_cards_and_rows)
 {
     IEMType type;
