@@ -12,6 +12,7 @@
 #include <QFileDialog>
 #include <QFileSystemModel>
 #include <QHeaderView>
+#include <QLineEdit>
 #include <QPushButton>
 #include <QSplitter>
 #include <QStandardPaths>
@@ -152,6 +153,32 @@ static std::optional<std::string> ask(QFileDialog& dialog, std::string_view titl
     return chosen.filePath().toStdString();
 }
 
+static bool has_ending(const QString& path)
+{
+    const QString ending = QFileInfo(path).suffix();
+    return ending.size() >= 2 && ending.size() <= 4 && ending.at(0).isLetter();
+}
+
+namespace {
+
+// The toolkit takes "Rossi S.r.l" and "Bilancio 31.12.2026" for names that have their ending.
+class SaveDialog : public QFileDialog {
+public:
+    using QFileDialog::QFileDialog;
+
+protected:
+    void accept() override
+    {
+        const QString path = selectedFiles().value(0);
+        auto* name = findChild<QLineEdit*>();  // a desktop's own dialog has none
+        if (name && !defaultSuffix().isEmpty() && !has_ending(path) && !QFileInfo::exists(path))
+            name->setText(name->text() + '.' + defaultSuffix());
+        QFileDialog::accept();
+    }
+};
+
+}
+
 static QStringList filters(const FileFilter& filter)
 {
     QStringList patterns;
@@ -183,7 +210,7 @@ std::optional<std::string> ask_save_file(
 std::optional<std::string> ask_save_file(std::string_view title, const FileFilter& filter,
     std::string_view start, const std::function<bool()>& is_over)
 {
-    QFileDialog dialog(main_window());
+    SaveDialog dialog(main_window());
     dialog.setAcceptMode(QFileDialog::AcceptSave);
     dialog.setNameFilters(filters(filter));
     if (!filter.endings.empty())

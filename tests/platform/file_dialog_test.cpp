@@ -30,6 +30,12 @@ TEST_F(DeskTest, a_new_file_gets_its_ending_and_lies_where_the_last_one_did)
     EXPECT_EQ(platform::ask_open_file("Apri", texts, folder + "/ESTRATTO.TXT"), folder + "/ESTRATTO.TXT");
     agree_soon();
     EXPECT_EQ(platform::ask_save_file("Salva", texts, "Rossi RIB"), folder + "/Rossi RIB.txt");
+    for (const char* name : {"Bilancio 31.12.2026", "Rossi S.r.l"}) {
+        agree_soon(name);
+        EXPECT_EQ(platform::ask_save_file("Salva", texts, "Rossi"), folder + "/" + name + ".txt");
+    }
+    agree_soon("Rossi.csv");
+    EXPECT_EQ(platform::ask_save_file("Salva", texts, "Rossi"), folder + "/Rossi.csv");
     std::filesystem::remove_all(folder);
 }
 
