@@ -271,11 +271,36 @@ WMRecord* WPU_NewWindow(const forms::WindowData& window, WMExecProc procedure, s
     return objects ? WMNew(*objects, window, procedure, owner) : nullptr;
 }
 
+namespace {
+
+// Long work that asks waits for the person, and its pointer mustn't tell him to wait.
+class PersonsTurn {
+public:
+    PersonsTurn()
+    {
+        if (interrupts_work)
+            platform::set_busy(false);
+    }
+    ~PersonsTurn()
+    {
+        if (interrupts_work)
+            platform::set_busy(true);
+    }
+    PersonsTurn(const PersonsTurn&) = delete;
+    PersonsTurn& operator=(const PersonsTurn&) = delete;
+
+private:
+    const bool interrupts_work = platform::shown_cursor() == platform::Cursor::busy;
+};
+
+}
+
 std::int32_t run_modal(WMRecord* waiting)
 {
     const RecordHandle record = find(waiting);
     if (!record)
         return -1;
+    const PersonsTurn turn;
     try {
         WProcMainLoop([&record] { return record->closed; });
     } catch (...) {

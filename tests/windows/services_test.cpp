@@ -53,6 +53,20 @@ TEST_F(Services, a_key_typed_ahead_answers_the_question_that_opens_meanwhile)
     EXPECT_EQ(answer, message_box::pressed_yes);
 }
 
+TEST_F(Services, the_pointer_is_busy_only_while_the_program_is)
+{
+    std::vector<platform::Cursor> seen;
+    const auto look = [&] { seen.push_back(platform::shown_cursor()); };
+    platform::post([&] {
+        platform::set_busy(true);
+        WPU_MessageBox(0x10111, "Salvare?");
+        look();
+        platform::set_busy(false);
+    });
+    play({look, key(Key::enter)});
+    EXPECT_EQ(seen, (std::vector {platform::Cursor::arrow, platform::Cursor::busy}));
+}
+
 TEST_F(Services, a_long_message_is_shown_whole)
 {
     const std::string text(900, 'm');
