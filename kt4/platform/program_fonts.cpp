@@ -87,6 +87,12 @@ std::string WPU_FontLocalName(int slot)
     return (found ? found : slots.data())->local_name;
 }
 
+int font_slot_size(int slot)
+{
+    const Slot* found = find_slot(slot);
+    return found ? found->size : 0;
+}
+
 bool WPU_SetFontNames(int slot, std::string_view name, std::string_view local_name)
 {
     Slot* found = find_slot(slot);
@@ -118,8 +124,8 @@ void WPU_NewFontIndirect(const FontDescription& description)
     if (description.face != FontDescription::as_it_is)
         font.style = static_cast<unsigned>(description.face);
     if (description.size == 0) {
-        const Slot* slot = find_slot(description.slot);
-        font.size = slot && slot->size ? slot->size : plain_size;
+        const int its_own = font_slot_size(description.slot);
+        font.size = its_own ? its_own : plain_size;
     } else if (description.size != FontDescription::same_size) {
         font.size = description.size;
     }

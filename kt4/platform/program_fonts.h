@@ -16,6 +16,7 @@ int WPU_FontFromWPUName(std::string_view name);  // -1 = none; capitals don't co
 int WPU_FontFromLocalName(std::string_view name);
 std::string WPU_FontName(int slot);       // empty outside the table
 std::string WPU_FontLocalName(int slot);  // outside the table that of the first slot
+int font_slot_size(int slot);             // 0 = it has none of its own
 // An empty name leaves what is there. False: no such slot.
 bool WPU_SetFontNames(int slot, std::string_view name, std::string_view local_name);
 int WPU_MacFontNumber(int slot);  // its family, see platform::Font

@@ -206,15 +206,25 @@ void run_scripts(PrintSession& session, Module& module)
 
 static constexpr double hairline = 0.25;
 
+static int size_of(const BandFont& font)
+{
+    return font.size == 0 ? font_slot_size(font.slot) : font.size;
+}
+
+// What a field's font leaves open is as the band has it.
 static platform::PageFont page_font(const PlacedBand& band, const BandField& field)
 {
     constexpr int plain_size = 12;
     const BandFont& font = field.flags & field_flag::own_font ? field.font : band.font;
-    const bool own = font.slot == BandFont::own;
-    const int size = font.size > 0 ? font.size : band.font.size > 0 ? band.font.size : plain_size;
-    const int face = font.face == FontDescription::as_it_is ? 0 : font.face;
-    return {own ? 0 : WPU_MacFontNumber(font.slot), size + (own ? font.tenths / 10.0 : 0),
-        static_cast<unsigned>(face) | (band.flags & module_flag::bold ? platform::font_style::bold : 0),
+    const int slot = font.slot == BandFont::own ? band.font.slot : font.slot;
+    const bool own = slot == BandFont::own;
+    const int size = size_of(font) > 0 ? size_of(font)
+        : size_of(band.font) > 0       ? size_of(band.font)
+                                       : plain_size;
+    const int face = font.face == FontDescription::as_it_is ? band.font.face : font.face;
+    return {own ? 0 : WPU_MacFontNumber(slot), size + (own ? font.tenths / 10.0 : 0),
+        static_cast<unsigned>(face == FontDescription::as_it_is ? 0 : face)
+            | (band.flags & module_flag::bold ? platform::font_style::bold : 0),
         own ? font.grey : 0};
 }
 

@@ -1,4 +1,5 @@
 #include "kt4/base/script.h"
+#include "kt4/platform/program_fonts.h"
 #include "tests/printing/small_layout.h"
 
 #include <set>
@@ -119,6 +120,32 @@ TEST(Session, the_rest_of_a_page_is_filled_or_cancelled)
     const platform::PageLine across = lines_after(flush_flag::cancel_rest, module_flag::floats).back();
     EXPECT_EQ(across.from, (platform::PagePoint {310, 40}));
     EXPECT_EQ(across.to, (platform::PagePoint {10, 110}));
+}
+
+TEST(Session, what_a_font_leaves_open_is_that_of_its_slot_or_band)
+{
+    constexpr int vellora_10 = 8, courier = 3;
+    const struct {
+        BandFont band, field;
+        platform::PageFont expected;
+    } cases[] = {
+        {{.size = 8}, {.slot = vellora_10}, {WPU_MacFontNumber(vellora_10), 10}},
+        {{.slot = vellora_10}, {.size = -1}, {WPU_MacFontNumber(vellora_10), 10}},
+        {{.slot = courier, .size = 9}, {.face = 1, .size = -1}, {WPU_MacFontNumber(courier), 9, 1}},
+        {{.size = 8}, {.size = 7, .tenths = 5}, {0, 7.5}},
+    };
+    for (const auto& c : cases) {
+        SmallPrint print;
+        Module& band = *pm_find_id(print.layout, row);
+        band.font = c.band;
+        band.fields[0].font = c.field;
+        band.fields[0].flags |= field_flag::own_font;
+        ASSERT_EQ(print.run(1), 0);
+        const auto& texts = print.pages.at(0).texts;
+        const auto found = std::ranges::find(texts, code_text(row), &platform::PageText::text);
+        ASSERT_TRUE(found != texts.end());
+        EXPECT_TRUE(found->font == c.expected) << found->font.size;
+    }
 }
 
 TEST(Session, a_missing_band_fails_the_print)
