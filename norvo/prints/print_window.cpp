@@ -2,7 +2,6 @@
 
 #include "database/client.h"
 #include "kt4/base/timer.h"
-#include "kt4/forms/combo.h"
 #include "kt4/printing/spool.h"
 #include "kt4/windows/file_box.h"
 #include "kt4/windows/object_calls.h"
@@ -108,8 +107,7 @@ static void show_destination()
 static void offer(Code object, const std::vector<std::string>& texts, int chosen)
 {
     WMSetPopup(theprnwdesc.window, object, texts);
-    if (CMBState* choices = object_choices(theprnwdesc.window, object))
-        CMBSet(*choices, chosen);
+    WMSetValue(theprnwdesc.window, object, chosen);
 }
 
 static void offer_choices()
@@ -139,8 +137,7 @@ static void switch_currency()
         return;
     theprnwdesc.in_euro = !theprnwdesc.in_euro;
     WM_Show(theprnwdesc.window, currency_object);
-    if (CMBState* choices = object_choices(theprnwdesc.window, currency_object))
-        CMBSet(*choices, theprnwdesc.in_euro ? 1 : 2);
+    WMSetValue(theprnwdesc.window, currency_object, theprnwdesc.in_euro ? 1 : 2);
 }
 
 static void press(std::intptr_t button)

@@ -96,6 +96,13 @@ TEST_F(RunningPrints, without_paper_the_window_offers_its_choices_again)
     EXPECT_EQ(rows, 400);
 }
 
+TEST_F(RunningPrints, the_first_printer_can_be_chosen_in_place_of_the_proposed_one)
+{
+    play({[&] { platform::post([&] { EXPECT_FALSE(print([] {}, {.printer = 2})); }); }, key(Key::down),
+        key(Key::tab), [] { EXPECT_EQ(theprnwdesc.printer, 2); }, key(Key::up),
+        [] { EXPECT_EQ(theprnwdesc.printer, 1); }, key(Key::escape)});
+}
+
 TEST_F(RunningPrints, a_second_one_is_refused_and_leaves_the_first_alone)
 {
     bool whole = false;
