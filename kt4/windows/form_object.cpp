@@ -305,6 +305,10 @@ WMResult FormObject::answer(const FormHandle& form, const Message& message)
     case WMMessage::activate:
         FMActivate(*form, message.data != 0);
         return unused;
+    case WMMessage::show:
+    case WMMessage::enable:
+        FMActivate(*form, record.active);  // it hasn't heard of that meanwhile
+        return unused;
     case WMMessage::accept:
         return message.data ? accept(*form, message.parameter) : end_accept(*form, 0);
     case WMMessage::select:

@@ -67,6 +67,27 @@ TEST_F(CardTest, a_refused_field_keeps_the_caret_whatever_is_clicked)
     EXPECT_EQ(FMActiveField(*object_form(MBMemberPtr(card::member)->wm, id("FM02"))), 1);
 }
 
+TEST_F(CardTest, shows_the_caret_in_a_form_that_was_hidden_when_the_window_came_forward)
+{
+    WMRecord* record = nullptr;
+    WMRecord* question = nullptr;
+    play({open_card,
+        [&] {
+            record = MBMemberPtr(card::member)->wm;
+            question = open_modal({.place = {300, 300, 400, 500}, .title = "?"}, nullptr, 0);
+        },
+        [&] {
+            WM_Hide(record, id("FM01"));
+            WMDisposeWindow(nullptr, question);
+        },
+        [&] {
+            WM_Show(record, id("FM01"));
+            WM_Focus(nullptr, record, id("FM01"));
+        },
+        note_focus()});
+    EXPECT_EQ(heard.back(), "Codice");
+}
+
 TEST_F(CardTest, the_click_that_brings_it_forward_does_nothing_else_inside)
 {
     const Step open_other = [] {
