@@ -220,10 +220,10 @@ ListSource RightsDialog::source()
 
 void RightsDialog::row_shown()
 {
-    const Operation& operation = at(row());
-    const bool is_archive = getnamedarchinfo(operation.code);
-    WMSetValue(record, ticks_object, operation.rights & right::any);
-    const int can_be_ticked = !can_change ? 0 : is_archive ? right::any : right::open;
+    const Operation* const current = row() ? &at(row()) : nullptr;
+    const bool is_archive = current && getnamedarchinfo(current->code);
+    WMSetValue(record, ticks_object, current ? current->rights & right::any : 0);
+    const int can_be_ticked = !can_change || !current ? 0 : is_archive ? right::any : right::open;
     WMEnableButtons(record, ticks_object, can_be_ticked);
     constexpr std::intptr_t fields = 16;
     WMEnableSome(record, buttons_object, fields, is_archive);

@@ -1,6 +1,6 @@
-#include "card_fixture.h"
 #include "common/errors.h"
 #include "common/upkeep.h"
+#include "desk_fixture.h"
 #include "norvo/tables/user_rights.h"
 #include "norvo/tables/users.h"
 #include "records/TBPU.h"
@@ -87,6 +87,32 @@ TEST_F(UserCards, rights_are_stored_and_copied_from_another_user)
     sheet.card.start_new();
     ASSERT_EQ(ZRTDeleteRecordFromRecID(id("TBPU"), anna), 0);
     EXPECT_EQ(sheet.choose(COPY, 3), refusal::not_in_table) << "a colleague has deleted her meanwhile";
+}
+
+class RightsWindow : public Desk { };
+
+TEST_F(RightsWindow, stays_open_when_a_click_with_shift_leaves_no_row_chosen)
+{
+    UserRights rights = all_rights();
+    const auto chosen_row = [] {
+        const auto& shown = platform::front_window()->shown();
+        const auto row = std::ranges::find_if(shown, [](const platform::Shown& thing) {
+            return thing.kind == platform::Shown::Kind::row && thing.pressed;
+        });
+        return row == shown.end() ? Rect {} : row->place;
+    };
+    const auto click_with_shift = [&] {
+        const Rect row = chosen_row();
+        ASSERT_FALSE(row.empty()) << screen();
+        const platform::Event click {.kind = platform::EventKind::mouse_down,
+            .modifiers = platform::modifier::shift,
+            .at = {row.left + 10, row.top + 10},
+            .clicks = 1};
+        WProcCall(platform::front_window(), WProcMessage::click, 0, reinterpret_cast<std::intptr_t>(&click));
+    };
+    play({[&] { platform::post([&] { EXPECT_FALSE(show_rights(rights, Purpose::change)); }); },
+        click_with_shift, [&] { EXPECT_TRUE(chosen_row().empty()) << screen(); },
+        key(platform::Key::escape)});
 }
 
 }
