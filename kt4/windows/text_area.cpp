@@ -189,6 +189,8 @@ void TextArea::put(std::string_view characters)
     if (text.size() > most)
         return platform::beep();
     editor.set(text, EDFField::Caret::at_end);
+    for (std::size_t blanks = text.size() - editor.text().size(); blanks > 0; --blanks)  // more may follow
+        editor.key({.kind = platform::EventKind::key, .key = Key::character, .text = " "});
     editor.select(from + characters.size(), from + characters.size());
     editor.set_modified(true);
 }

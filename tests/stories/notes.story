@@ -51,9 +51,12 @@ see Salvato
 
 # a note goes to paper: its print opens in front
 press Note
-type Paga alla consegna
+type Paga
+# with the blank behind it
+keys Space Shift+Home Ctrl+C End Ctrl+V
+type alla consegna
 press Stampa
 press Avvia
-printed Paga alla consegna
+printed Paga Paga alla consegna
 press Pagina intera
 see Ingrandisci
