@@ -37,6 +37,7 @@ public:
         const std::string stored = from_utf8(utf8);
         most = std::max(most, stored.size());
         editor = EDFField({.length = static_cast<int>(most)}, stored, EDFField::Caret::at_end);
+        taken_back.clear();
         show_caret();
     }
     void lock() { locked = true; }
@@ -70,6 +71,7 @@ private:
     void put(std::string_view characters);
     bool move(const Event& event);
     WMResult answer(const EDFAnswer& done);
+    WMResult undo();
     WMResult key(const Event& event);
     WMResult click(const Event& event);
 
@@ -77,6 +79,7 @@ private:
     std::size_t most;
     bool locked = false;
     EDFField editor;
+    std::string taken_back;  // by undo
     std::vector<Line> lines;
     forms::Scroll scroll;
 };
@@ -227,6 +230,21 @@ WMResult TextArea::answer(const EDFAnswer& done)
     return used;
 }
 
+// All that was typed goes at once; the next time it comes back.
+WMResult TextArea::undo()
+{
+    const std::string typed = editor.text();
+    const EDFAnswer done = editor.edit(field_edit::undo);
+    if (done.kind == EDFAnswer::taken) {
+        taken_back = typed;
+    } else if (!taken_back.empty()) {
+        editor.set(std::exchange(taken_back, {}), EDFField::Caret::at_end);
+        editor.set_modified(true);
+        return answer({});
+    }
+    return answer(done);
+}
+
 WMResult TextArea::key(const Event& event)
 {
     if (!has_focus())
@@ -283,6 +301,7 @@ WMResult TextArea::receive(const Message& message)
         return answer({});
     }
     case WMMessage::undo:
+        return refuses_change() ? used : undo();
     case WMMessage::cut:
     case WMMessage::clear:
         if (refuses_change())

@@ -16,6 +16,9 @@ press Invia a tutti
 see Non c'è ancora nessuna nota
 keys Return
 type Vale fino alle feste
+keys Ctrl+Z
+not see Vale fino alle feste
+keys Ctrl+Z
 press Invia a tutti
 see Nessun altro lavora in questo archivio
 keys Return Ctrl+S Ctrl+S
