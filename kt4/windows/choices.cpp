@@ -5,6 +5,8 @@
 #include "kt4/forms/look.h"
 #include "kt4/windows/record.h"
 
+#include <algorithm>
+
 namespace windows {
 
 namespace {
@@ -52,6 +54,8 @@ public:
     }
     void set_items(const std::vector<std::string>& items)
     {
+        if (std::ranges::equal(items, combo.items, {}, {}, &PUItem::text))
+            return;  // the person may be choosing one
         CMBSet(combo, items);
         redraw();
     }
@@ -296,7 +300,8 @@ WMResult Choice::receive(const Message& message)
         return unused;
     case WMMessage::set:
     case WMMessage::select:
-        set_value(message.flagged ? stored(value) : value);
+        if (!tells || value != known || message.flagged)  // else letters go on choosing another
+            set_value(message.flagged ? stored(value) : value);
         return unused;
     default:
         return unused;

@@ -130,6 +130,24 @@ TEST_F(Objects, a_long_list_opens_inside_the_window_scrolls_and_is_searched)
     EXPECT_EQ(heard, (Lines {"SORT 0 3", "KIND 2 12"})) << "the click beside the list also does its own work";
 }
 
+TEST_F(Objects, a_popup_that_is_filled_anew_as_it_was_lets_the_person_go_on_choosing)
+{
+    WMRecord* record = MBMemberPtr(card::member)->wm;
+    const auto fill_again = [=](int value) {
+        return [=] {
+            WMSetPopup(record, id("SORT"), {"Codice", "Nome", "Città"});
+            WMSendMsg(nullptr, record, id("SORT"), WMMessage::set, 0, value);
+        };
+    };
+    play({click("Codice"), key(Key::down), fill_again(1), key(Key::enter)});
+    play({[=] {
+              type("c")();
+              platform::post(fill_again(2));
+          },
+        key(Key::tab)});
+    EXPECT_EQ(heard, (Lines {"SORT 0 2", "SORT 0 3"}));
+}
+
 TEST_F(Objects, change_as_the_program_says)
 {
     WMRecord* record = MBMemberPtr(card::member)->wm;
