@@ -1,15 +1,18 @@
 #include "norvo/session/preferences.h"
 
-#include "kt4/files/path.h"
 #include "kt4/files/preferences.h"
 #include "norvo/session/paths.h"
+
+#include <algorithm>
+#include <unistd.h>
 
 namespace norvo {
 
 std::string preferences_path()
 {
     const std::string shared = program_folder() + '/' + preferences_name;
-    return FAFileExists(shared) ? shared : settings_folder() + '/' + preferences_name;
+    const bool is_used = ::access(shared.c_str(), R_OK | W_OK) == 0;  // else the person's own keeps them
+    return is_used ? shared : settings_folder() + '/' + preferences_name;
 }
 
 Result open_preferences(SRResFile& file)

@@ -9,6 +9,7 @@
 #include "norvo/shell/settings.h"
 
 #include <cstdlib>
+#include <fstream>
 #include <map>
 #include <set>
 
@@ -249,6 +250,15 @@ static Names names_of_variant(std::int32_t number)
         if (const std::string name = label_of_variant(number, field.label); name != field.label)
             names.insert(name);
     return names;
+}
+
+TEST_F(Settings, texts_are_found_where_they_were_kept)
+{
+    const std::string companies = scratch / "companies";
+    setenv("XDG_DATA_HOME", companies.c_str(), 1);
+    std::ofstream(program_folder() + "/norvo_sa.vprf") << "another file, in small letters";
+    ASSERT_GE(keep_text_in_prefs(id("usr "), "Anna"), 0);
+    EXPECT_EQ(get_ctring_from_prefs(id("usr ")), "Anna");
 }
 
 TEST_F(Settings, some_firms_have_labels_of_their_own)
