@@ -2,8 +2,8 @@
 
 #include "database/records.h"
 #include "kt4/files/file.h"
-#include "kt4/files/special_folders.h"
 #include "norvo/session/clock.h"
+#include "norvo/session/paths.h"
 #include "norvo/session/session.h"
 #include "rules/evasion.h"
 
@@ -30,11 +30,10 @@ static void write_trace(const std::string& lines)
 {
     const std::string name
         = "vantor" + time_text(time_now(), date_form::seconds) + date_text(today(), 0) + ".txt";
-    FileSpec folder;
-    FileSpec spec;
     FAFileHandle file;
-    if (!FAGetProgramFileSpec(folder).ok() || !FASetFileSpec(spec, folder, name).ok()
-        || !FACreateEx(file, spec, 0, id("TEXT"), file_mode::open_new | file_mode::replace_old).ok())
+    if (!FACreateEx(
+            file, program_folder() + '/' + name, 0, id("TEXT"), file_mode::open_new | file_mode::replace_old)
+             .ok())
         return;
     FAWrite(file, lines);
     ignore(FAClose(file), "the date doesn't depend on its trace");
