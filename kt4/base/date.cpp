@@ -193,11 +193,15 @@ Kt2DateTime Kt2LocalOSToDateTime(std::time_t system)
 std::time_t Kt2DateTimeToLocalOS(const Kt2DateTime& value)
 {
     const CalendarDate date = calendar_date(value.day);
+    const auto seconds = static_cast<int>(value.time / 1000);
     std::tm local {};
     local.tm_year = date.year - 1900;
     local.tm_mon = date.month - 1;
     local.tm_mday = date.day;
-    local.tm_sec = static_cast<int>(value.time / 1000);
+    // So many seconds after midnight would be another hour on the days when the clocks change.
+    local.tm_hour = seconds / 3600;
+    local.tm_min = seconds / 60 % 60;
+    local.tm_sec = seconds % 60;
     local.tm_isdst = -1;
     return std::mktime(&local);
 }

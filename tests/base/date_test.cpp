@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cstdlib>
+
 static constexpr auto around_now = ShortYears::around_now;
 static constexpr auto in_1900s = ShortYears::in_1900s;
 
@@ -136,4 +138,15 @@ TEST(Date, goes_to_files_and_to_the_system_and_back)
     EXPECT_TRUE(Kt2DateTimeFromDiskFormat(seconds, back).ok());
     EXPECT_EQ(Kt2SecondsElapsed(back, noon), 0);
     EXPECT_EQ(Kt2SecondsElapsed(Kt2LocalOSToDateTime(Kt2DateTimeToLocalOS(noon)), {42673, 0}), 129'600);
+}
+
+TEST(Date, keeps_its_hour_on_the_days_when_the_clocks_change)
+{
+    setenv("TZ", "CET-1CEST,M3.5.0,M10.5.0/3", 1);
+    for (const DayNumber day : {Kt2ToDate(2026, 3, 29), Kt2ToDate(2026, 10, 25)}) {
+        const Kt2DateTime morning {day, Kt2ToTime(10, 0, 0)};
+        EXPECT_EQ(Kt2SecondsElapsed(Kt2LocalOSToDateTime(Kt2DateTimeToLocalOS(morning)), morning), 0);
+    }
+    unsetenv("TZ");
+    tzset();
 }
