@@ -410,7 +410,8 @@ void RoundFixed(int n, Rounding rounding, void* f, const void* step)
     Wide half = unit;
     divide(half, 2);
     subtract(result.magnitude, rest);
-    if (rounding == Rounding::half_up ? compare(rest, half) >= 0 : rounding == Rounding::up && !rest.zero())
+    const bool goes_up = rounding == Rounding::half_up ? compare(rest, half) >= 0 : rounding == Rounding::up;
+    if (goes_up && !rest.zero())
         add(result.magnitude, unit);
     store(result.at(value.decimals), n, f);
 }

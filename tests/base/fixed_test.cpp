@@ -139,6 +139,7 @@ TEST(Fixed, changes_decimals_and_rounds_to_steps)
     } steps[] = {
         {"1,02", "0,05", Rounding::half_up, "1,05"},
         {"1,01", "0,05", Rounding::half_up, "1,00"},
+        {"1,02", "0,01", Rounding::half_up, "1,02"},
         {"-1,3", "1", Rounding::cut, "-1,0"},
         {"1,01", "0,5", Rounding::up, "1,50"},
         {"1,50", "0,5", Rounding::up, "1,50"},
