@@ -5,6 +5,7 @@
 #include "kt4/base/check.h"
 #include "kt4/base/date.h"
 #include "kt4/base/text.h"
+#include "kt4/files/record_values.h"
 #include "norvo/cards/rewritten_cells.h"
 #include "norvo/exchange/cards/left_out.h"
 #include "norvo/exchange/cards/local_fields.h"
@@ -114,7 +115,8 @@ static void spell_days(LineCells& line, const IEMType& all, std::span<const Fiel
         DayNumber day {};
         if (field != fields.end() && field->type == item_type::date
             && Kt2StringToDate(plain_date(cell), ShortYears::around_now, &day).ok()) {
-            cell = date_text(day, 0);
+            cell = record_values::text_of(
+                {std::as_writable_bytes(std::span(&day, 1)), item_type::date}, columns[column - 1]);
             cell.erase(0, cell.find_first_not_of('0'));  // as cells_of_lines() has all others
         }
     }
