@@ -125,8 +125,11 @@ private:
         std::string text(trim(typed));
         if (field.type == item_type::fixed)
             text = typed_amount(text, as_typed.type, shown_as_typed);
-        if (field.type == item_type::date && !text.empty())
+        if (field.type == item_type::date && !text.empty()) {
             CKFieldAdjust(field_check::date, text);
+            const bool is_none = text.find_first_not_of('0') == text.npos;
+            understood = understood && (is_none || CKDateSyntax(text).ok());
+        }
         if (field.type == item_type::time) {
             text = plain_time(text);
             understood = understood && CKTimeSyntax(text).ok();

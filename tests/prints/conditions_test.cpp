@@ -65,6 +65,7 @@ TEST(Conditions, on_figures_dates_and_amounts)
     EXPECT_TRUE(passes(SYST::last_entry, 1234, "1.234"));
     EXPECT_TRUE(passes(SYST::entry_date, today(), ">01/01/2001"));
     EXPECT_FALSE(passes(SYST::entry_date, today(), "01/01/2001\\31/12/2001"));
+    EXPECT_FALSE(Conditions().set(SYST::code, SYST::entry_date, "01/06/2026\\31/06/2026").ok());
 }
 
 TEST(Conditions, on_hours_mean_the_whole_minute)
