@@ -94,6 +94,8 @@ Dec pieces_at(std::int32_t lot, const SomePlaces& places, DayNumber last)
     const DayNumber since = counted_since(rows);
     Dec pieces;
     for (const auto& row : rows) {
+        if (row.blank(DBRT::movement))
+            continue;
         auto lots = find_record(DBML::by_number(row[DBRT::head]));
         if (const auto movement = find_record(DBMV::by_number(row[DBRT::movement])))
             keep_place(lots, {movement, {}});

@@ -133,6 +133,17 @@ TEST_F(StockJobs, lots_lie_where_they_were_after_the_consolidation)
     };
     load("01", "L1", 5);
     load("03", "L3", 7);
+    // Last year had five of the first, too, which its count has taken off.
+    const auto counted = find_record(DBRT::by_lot(find_record(DBLO::by_article("A", "L1"))[DBLO::number]));
+    const Result taken_off = change_card<DBML::Stored, DBRT::Stored>(counted[DBRT::head], [](auto& card) {
+        auto row = card.rows[0];
+        row.set(DBRT::quantity, -5).set(DBRT::movement, 0).set(DBRT::movement_row, 0);
+        card.rows.push_back(row);
+        return 0;
+    });
+    ASSERT_GE(taken_off, 0);
+    const RowWithLots last_year[] = {{1, "A", {{0, "L1", 5}}}};
+    ASSERT_GE(correct_lots(day(1), last_year), 0);
     make_final(12);
     ASSERT_TRUE(consolidate(12).starts_with("Movimenti consolidati: 2."));
 
