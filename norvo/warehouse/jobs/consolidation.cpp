@@ -233,17 +233,23 @@ Result Consolidation::note_date() const
 
 Result Consolidation::keep_places_of_lots() const
 {
-    for (const auto& [number, movement] : movements) {
-        auto lots = find_record(DBML::by_number(get_mlnumint_from_mvnumint(number)));
+    std::int32_t kept = 0;
+    auto rows = scan_from(DBRT::by_movement(1));
+    for (const auto& row : rows) {
+        const auto movement = movements.find(row[DBRT::movement]);
+        if (movement == movements.end() || row[DBRT::head] == kept)
+            continue;
+        kept = row[DBRT::head];
+        auto lots = find_record(DBML::by_number(kept));
         if (lots.failed())
             return lots.result;
         if (!lots)
             continue;
-        keep_place(lots, movement);
+        keep_place(lots, movement->second);
         if (const Result stored = store_record(lots); !stored.ok())
             return stored;
     }
-    return 0;
+    return rows.result();
 }
 
 Result Consolidation::delete_movements()
