@@ -48,8 +48,8 @@ static DayNumber day_of_enough(std::string_view article, const Dec& wanted, Dec 
         trace += "nr int. " + std::to_string(goods.order) + " riga " + std::to_string(goods.row) + " qta "
             + goods.quantity.text() + " data prev. cons. " + date_text(goods.date, 0) + " rimanente "
             + left.text() + "\r";
-        if (left.compare(wanted) >= 0)
-            return goods.date;
+        if (left.compare(wanted) >= 0)  // what is late won't come before today
+            return goods.date == 0 ? DayNumber() : std::max(goods.date, today());
     }
     return 0;
 }

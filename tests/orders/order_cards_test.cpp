@@ -465,11 +465,13 @@ TEST_F(Orders, goods_are_promised_for_the_day_that_enough_has_arrived)
     EXPECT_EQ(sheet.enter(sheet.order("MAC", 3, 90), DBRA::delivery_date, march(15)), 0);
     sheet.order("MAC", 5, 90);  // nobody knows when
     sheet.save();
-    const std::pair<Dec, DayNumber> cases[] = {{6, today()}, {9, march(15)}, {11, march(20)}, {14, 0}};
+    install_clock([] { return DateRecord {.year = 2026, .month = 3, .day = 17}; });
+    const std::pair<Dec, DayNumber> cases[] = {{6, today()}, {9, today()}, {11, march(20)}, {14, 0}};
     setenv("XDG_DATA_HOME", scratch.folder.c_str(), 1);
     for (const auto& [wanted, day] : cases)
         EXPECT_EQ(get_data_consegna_vantor("MAC", wanted, 10, 4), day) << wanted.text();
     unsetenv("XDG_DATA_HOME");
+    install_clock(nullptr);
     EXPECT_FALSE(std::filesystem::is_empty(scratch.folder / "norvo")) << "the steps are written there";
 }
 
