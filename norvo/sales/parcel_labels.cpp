@@ -18,7 +18,8 @@ static void address(Band<page::Stored>& label, RecordView<DBDF::Stored> document
 {
     using namespace DBDF;
     const bool is_named = !document.blank(destination_name);
-    const bool elsewhere = !document.blank(destination_address) || !document.blank(destination_town);
+    const bool elsewhere
+        = !document.blank(destination_address) || (is_named && !document.blank(destination_town));
     const AddressLines lines {document[is_named ? destination_name : name],
         document[is_named || elsewhere ? destination_more_name : more_name],
         document[elsewhere ? destination_address : DBDF::address],

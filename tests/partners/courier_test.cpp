@@ -83,17 +83,23 @@ TEST_F(Couriers, get_a_plain_line_for_each_document)
     Document with_address_alone = draft("FT", 21, hotel, {{"MAC", 1}});
     with_address_alone.head.set(DBDF::destination_name, "").set(DBDF::destination_address, "Via Roma 1");
     saved(with_address_alone);
+    Document with_name_alone = draft("FT", 22, hotel, {{"MAC", 1}});
+    for (const auto& place : {DBDF::destination_address, DBDF::destination_town})
+        with_name_alone.head.set(place, "");
+    with_name_alone.head.set(DBDF::destination_name, "Portineria").set(DBDF::address, "Via Po 3");
+    saved(with_name_alone);
     EXPECT_EQ(list(), 0);
     EXPECT_EQ(path, scratch / "VETTORE_31032026_140509.CSV");
     EXPECT_NE(printed.desk.said.back().find(path), std::string::npos) << printed.desk.said.back();
     const Texts rows = read_by_python(path);
-    ASSERT_EQ(rows.size(), 3);
+    ASSERT_EQ(rows.size(), 4);
     EXPECT_EQ(rows[0],
         wide("'Bar Aurora'; cucina", 80) + '|' + wide("Via Citta; 3", 40) + '|' + wide("Parma", 40)
             + "|PR|43121 |2|" + wide("Ordine 7", 40) + "|1|12,5    |231,80");
     const std::string name = wide(find_record(DBCF::by_code(hotel))[DBCF::CFDE], 80) + '|';
     EXPECT_NE(rows[1].find(name), std::string::npos) << rows[1];
     EXPECT_TRUE(rows[2].starts_with(name + wide("Via Roma 1", 40))) << rows[2];
+    EXPECT_TRUE(rows[3].starts_with(wide("Portineria", 80) + '|' + wide("Via Po 3", 40))) << rows[3];
 }
 
 TEST_F(Couriers, get_their_own_columns)

@@ -145,6 +145,10 @@ TEST_F(DocumentPrint, a_parcel_for_somebody_at_the_customers_goes_to_his_address
     stampa_soprapacco(note.head);
     EXPECT_TRUE(printed.has_line({"Portineria"})) << printed.text();
     EXPECT_TRUE(printed.has_line({"Via Po 3"})) << printed.text();
+    printed.pages.clear();
+    note.head.set(DBDF::destination_name, "").set(DBDF::destination_town, "Parma");
+    stampa_soprapacco(note.head);
+    EXPECT_TRUE(printed.has_line({"Via Po 3"})) << "a town left there is no address\n" << printed.text();
 }
 
 TEST_F(DocumentPrint, who_left_the_union_keeps_his_country)

@@ -92,22 +92,25 @@ static std::string contact_or_blank(
     return text;
 }
 
-// A consignee who isn't named is the customer himself.
+// A consignee who isn't named is the customer himself; a name alone is somebody at the customer's.
 Shipment::Shipment(DocumentHead document)
     : head(document)
     , consignee(
           find_record(DBCF::by_code(head[head.blank(DBDF::destination) ? DBDF::party : DBDF::destination])))
 {
-    const bool is_named = !head.blank(DBDF::destination_name) || !head.blank(DBDF::destination_address);
-    const auto take
-        = [&](const auto& theirs, const auto& own) { return in_ascii(head[is_named ? theirs : own]); };
-    name = in_ascii(head[head.blank(DBDF::destination_name) ? DBDF::name : DBDF::destination_name]);
+    const bool is_named = !head.blank(DBDF::destination_name);
+    const bool elsewhere
+        = !head.blank(DBDF::destination_address) || (is_named && !head.blank(DBDF::destination_town));
+    const auto take = [&](bool there, const auto& theirs, const auto& own) {
+        return in_ascii(head[there ? theirs : own]);
+    };
+    name = take(is_named, DBDF::destination_name, DBDF::name);
     name.resize(DBDF::name.length, ' ');
-    name += take(DBDF::destination_more_name, DBDF::more_name);
-    address = take(DBDF::destination_address, DBDF::address);
-    town = take(DBDF::destination_town, DBDF::town);
-    province = take(DBDF::destination_province, DBDF::province);
-    postcode = take(DBDF::destination_postcode, DBDF::postcode);
+    name += take(is_named || elsewhere, DBDF::destination_more_name, DBDF::more_name);
+    address = take(elsewhere, DBDF::destination_address, DBDF::address);
+    town = take(elsewhere, DBDF::destination_town, DBDF::town);
+    province = take(elsewhere, DBDF::destination_province, DBDF::province);
+    postcode = take(elsewhere, DBDF::destination_postcode, DBDF::postcode);
     const rules::ExchangeRates exchange = exchange_of(head);
     cash = do_changeval(exchange, head[DBDF::cash_on_delivery]).euro.at(2);
     taxable = do_changeval(exchange, head[DBDF::taxable]).euro.at(2);
