@@ -498,12 +498,15 @@ bool LBScroll(ListBox& list, int rows)
 
 void LBStay(ListBox& list, const std::function<void()>& change)
 {
-    const bool had_chosen = list.selected != 0;
-    const int above = std::max(0, list.first() - list.selected);
-    const int below = std::max(0, list.selected - list.last());
+    const int first = list.first();
+    const int chosen = list.selected;
+    const int rows = list.rows;
+    const bool is_away = chosen != 0 && !list.is_in_sight(chosen);
     change();
-    if (had_chosen && list.selected != 0)
-        LBScroll(list, above - below);
+    const int added = list.rows - rows;
+    const bool all_before = list.selected - chosen == added;  // else the chosen row may have gone elsewhere
+    if (is_away && list.selected != 0)
+        LBScroll(list, first + (all_before ? added : 0) - list.first());
 }
 
 static void show_letters(ListBox& list, const std::string& letters)

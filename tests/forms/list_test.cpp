@@ -205,6 +205,23 @@ TEST_F(ListTest, keys_reach_every_one_of_a_hundred_thousand_rows)
     EXPECT_LT(read, 100) << "only rows that are seen are read";
 }
 
+TEST_F(ListTest, who_has_scrolled_stays_wherever_others_send_the_chosen_row)
+{
+    LBNewMax(*list, 1000);
+    LBSelect(*list, 5);
+    LBScroll(*list, 500);
+    const struct {
+        int rows, chosen, first;
+    } changes[] = {{1001, 6, 502}, {1001, 800, 502}, {1001, 505, 502}};
+    for (const auto& change : changes) {
+        LBStay(*list, [&] {
+            LBNewMax(*list, change.rows);
+            LBSelect(*list, change.chosen);
+        });
+        EXPECT_EQ(rows_seen().first, change.first) << change.chosen;
+    }
+}
+
 TEST_F(ListTest, clicks_choose_rows_and_titles)
 {
     LBNewMax(*list, 12);
