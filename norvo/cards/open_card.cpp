@@ -76,6 +76,16 @@ void OpenCard::take_type(int type)
     logic->sheet = sheet.get();
     sheet->each_form(
         [this](FMDesc& form) { FMSetLocks(form, [this](Code field) { return lock_of(field); }); });
+    locked_values.clear();
+    lock_fields();
+    make_rules(*logic);
+    if (sheet->rows())
+        logic->row_rules(sheet->rows()->rules);
+}
+
+// Also in an open card, when somebody else has logged in. Those that are locked already stay so.
+void OpenCard::lock_fields()
+{
     std::set<Code> typed;  // what only the program fills follows all the same
     const auto note_typed = [&typed](FMDesc& shown) {
         const forms::Form& form = form_definition(shown);
@@ -85,16 +95,12 @@ void OpenCard::take_type(int type)
     };
     if (!archive.field_options.empty())
         sheet->each_form(note_typed);
-    locked_values.clear();
     for (const FieldOption& option : archive.field_options) {
         Kt2DataItem item;
         if (typed.contains(option.field) && SubSearchKt2DataItem(archive.layout, option.field, &item) > 0)
             locked_values.push_back(item);
         logic->set_option(option.field, forms::field_flag::not_editable, true);
     }
-    make_rules(*logic);
-    if (sheet->rows())
-        logic->row_rules(sheet->rows()->rules);
 }
 
 std::int32_t OpenCard::lock_of(Code field) const
@@ -280,6 +286,7 @@ Result OpenCard::edit(std::int32_t* holder)
 
 void OpenCard::lock_again()
 {
+    lock_fields();
     if (now != CardState::editing)
         return;
     Card stored(archive);

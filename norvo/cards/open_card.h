@@ -83,6 +83,7 @@ public:
 
 private:
     void take_type(int type);
+    void lock_fields();  // that the user may not change
     void start_over();
     void to_form();
     void to_card();

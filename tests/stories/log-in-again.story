@@ -91,11 +91,11 @@ fill Seconda riga: Scritto da Anna
 press Salva
 see Salvato
 
-# What she may not change is locked since she works under her own name.
-keys Escape
-open Aurora
+# What she may not change is locked since she works under her own name, also in the card that was open.
 press Modifica
 grey Nuovo IBAN
+press Condizioni
+grey Conto corrente
 keys Escape Escape
 quit
 at server
