@@ -332,10 +332,10 @@ static bool leaves_changes(const archinfo& archive, std::int32_t current)
 void ListWindow::remove()
 {
     const std::int32_t current = view().record_id(list->row);
+    const bool restored = restores(current);  // by the keys held now, not after a question
     if (!permitted_on_member(archive.definition->card_member, right::remove)
         || !can_be_read(view(), list->row) || !leaves_changes(archive, current))
         return;
-    const bool restored = restores(current);
     if (!(restored ? DBXUnDeleteFiles(archive, current) : DBXDeleteFiles(archive, current)).ok())
         return;
     if (!restored)
