@@ -35,8 +35,8 @@ static bool is_another_archives(const fs::path& folder, std::int64_t identity)
 {
     bool holds_others = false;
     std::error_code unreadable;
-    for (const auto& entry : fs::directory_iterator(folder, unreadable)) {
-        const auto found = identity_in(entry.path());
+    for (fs::directory_iterator entry(folder, unreadable), end; entry != end; entry.increment(unreadable)) {
+        const auto found = identity_in(entry->path());
         if (found == identity)
             return false;
         holds_others |= found.has_value();
