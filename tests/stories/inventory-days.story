@@ -90,7 +90,7 @@ close
 # Last year's stock is corrected in last year
 fill Data del conteggio: 31/12/2025
 press Conteggi
-see La data è fuori dall'esercizio in corso
+see La data è fuori dall'esercizio in cui lavori
 picture inventory-last-year
 keys Escape
 quit
