@@ -38,7 +38,7 @@ std::function<Result()> read_arriving_catalogue(
     const FileSpec& file, Code kind, ToldOfArrival told = ToldOfArrival::always);
 
 // A panel that calls one of these says `writes: {DBMG: adds rewrites removes, DBMI: adds rewrites, TBCT:
-// adds, TBOL: adds, DBCF: adds}`.
+// adds, TBOL: adds rewrites, DBCF: adds}`.
 
 // For a person, who has chosen or fetched the file: tries it first when asked to, and takes it once he has
 // agreed to what would change. Answers the kind of a file that was taken as a whole, else 0.
