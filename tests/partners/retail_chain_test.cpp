@@ -83,6 +83,16 @@ TEST_F(RetailChain, gets_the_articles_that_are_marked_for_it)
         EXPECT_EQ(all(records, e.field), e.texts) << e.field;
 }
 
+TEST_F(RetailChain, gets_each_article_whose_code_has_an_accent)
+{
+    for (const char* code : {"CAFFÈ-MACINATO1", "CAFFÈ-MACINATO2"}) {
+        Record<DBMG::Stored> article = find_record(DBMG::by_code("ZUC"));
+        article.set(DBMG::MGCD, code).set(DBMG::remarks, "MORLA");
+        EXPECT_GT(store_record(article, 0), 0);
+    }
+    EXPECT_EQ(tarvo_esportazione_dbmg(sent), 2);
+}
+
 TEST_F(RetailChain, gets_its_invoices)
 {
     change(DBMG::by_code("MAC"),

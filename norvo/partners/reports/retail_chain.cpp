@@ -7,6 +7,7 @@
 #include "kt4/base/text.h"
 #include "kt4/files/path.h"
 #include "norvo/exchange/invoice_codes.h"
+#include "norvo/exchange/plain_text.h"
 #include "norvo/partners/deliveries/operator_lists.h"
 #include "norvo/partners/edi/documents.h"
 #include "norvo/partners/references.h"
@@ -113,7 +114,8 @@ static Result collect_articles(ReportLines& lines)
             continue;
         const std::string code = article[DBMG::MGCD];
         // The chain's codes are shorter than ours.
-        if (!last.empty() && last.substr(0, listed::code.width) == code.substr(0, listed::code.width)) {
+        if (!last.empty()
+            && first_letters(last, listed::code.width) == first_letters(code, listed::code.width)) {
             lines.leave_out(MGetString(text_id::RPSC, {code, last}));
             continue;
         }
