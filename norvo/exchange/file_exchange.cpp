@@ -45,8 +45,10 @@ static std::vector<std::string> names_in(const FileSpec& folder)
 {
     std::vector<std::string> names;
     std::error_code error;  // none are there, then
-    for (const auto& entry : fs::directory_iterator(folder, error))
-        names.push_back(entry.path().filename());
+    for (fs::directory_iterator entry(folder, error), end; entry != end; entry.increment(error))
+        names.push_back(entry->path().filename());
+    if (error)
+        names.clear();  // a younger file mustn't go before one that wasn't seen
     return names;
 }
 
