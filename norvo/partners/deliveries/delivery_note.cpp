@@ -251,7 +251,7 @@ void Matching::tell_missing(const DeliveredLine& line, const Sought& sought, boo
 {
     const std::string row = sought.said + formatted("%s %d", sought.row_name, sought.row);
     if (!is_evaded && !has_record(DBMG::by_code(line.article)))
-        return refuse(row + formatted(" - cod_art %.15s NON TROVATO IN VELTO", line.article));
+        return refuse(row + " - cod_art " + first_letters(line.article, 15) + " NON TROVATO IN VELTO");
     matched.lacks_row = true;
     refuse(row
         + (is_evaded && customs.tells_evaded_rows() ? " RIGA GIA' EVASA TOTALMENTE" : " RIGA NON TROVATA"));
@@ -313,7 +313,7 @@ void Matching::take_line(const DeliveredLine& line)
         return;
     if (line.pieces.sign() <= 0)
         return refuse(line,
-            formatted("%s %d - cod_art %.15s %s", customs.row_name(), line.row, line.article,
+            formatted("%s %d - cod_art %s %s", customs.row_name(), line.row, first_letters(line.article, 15),
                 customs.nothing_moved()));
     const Sought sought {line.said(), customs.row_name(), line.row};
     if (!purchase) {
