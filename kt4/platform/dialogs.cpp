@@ -215,7 +215,15 @@ std::optional<std::string> ask_save_file(std::string_view title, const FileFilte
     dialog.setNameFilters(filters(filter));
     if (!filter.endings.empty())
         dialog.setDefaultSuffix(QString::fromStdString(filter.endings.front()));
-    return ask(dialog, title, start, is_over);
+    const std::optional<std::string> chosen = ask(dialog, title, start, is_over);
+    if (!chosen || player() || dialog.defaultSuffix().isEmpty())
+        return chosen;
+    // A desktop's own dialog leaves such names as they are, and has asked about no other file.
+    const QString path = QString::fromStdString(*chosen);
+    const QString whole = path + '.' + dialog.defaultSuffix();
+    if (has_ending(path) || QFileInfo::exists(path) || QFileInfo::exists(whole))
+        return chosen;
+    return whole.toStdString();
 }
 
 std::optional<std::string> ask_folder(std::string_view title, std::string_view start)
