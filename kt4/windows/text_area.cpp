@@ -71,6 +71,7 @@ private:
     void put(std::string_view characters);
     bool move(const Event& event);
     WMResult answer(const EDFAnswer& done);
+    bool take_back();
     WMResult undo();
     WMResult key(const Event& event);
     WMResult click(const Event& event);
@@ -79,7 +80,7 @@ private:
     std::size_t most;
     bool locked = false;
     EDFField editor;
-    std::string taken_back;  // by undo
+    std::string taken_back;
     std::vector<Line> lines;
     forms::Scroll scroll;
 };
@@ -230,19 +231,26 @@ WMResult TextArea::answer(const EDFAnswer& done)
     return used;
 }
 
-// All that was typed goes at once; the next time it comes back.
-WMResult TextArea::undo()
+// All that was typed goes at once. False: there was nothing.
+bool TextArea::take_back()
 {
     const std::string typed = editor.text();
-    const EDFAnswer done = editor.edit(field_edit::undo);
-    if (done.kind == EDFAnswer::taken) {
-        taken_back = typed;
-    } else if (!taken_back.empty()) {
-        editor.set(std::exchange(taken_back, {}), EDFField::Caret::at_end);
-        editor.set_modified(true);
-        return answer({});
+    if (editor.edit(field_edit::undo).kind != EDFAnswer::taken)
+        return false;
+    taken_back = typed;
+    return true;
+}
+
+// The next time it comes back.
+WMResult TextArea::undo()
+{
+    if (!take_back()) {
+        if (taken_back.empty())
+            return unused;
+        editor.select_all();
+        put(std::exchange(taken_back, {}));
     }
-    return answer(done);
+    return answer({});
 }
 
 WMResult TextArea::key(const Event& event)
@@ -254,6 +262,8 @@ WMResult TextArea::key(const Event& event)
         || event.key == Key::backspace || event.key == Key::remove;
     if (writes && refuses_change())
         return used;
+    if (event.key == Key::backspace && event.modifiers & platform::modifier::command)
+        return answer({take_back() ? EDFAnswer::taken : EDFAnswer::nothing_to_delete});
     if ((event.key == Key::enter || event.key == Key::keypad_enter) && !event.modifiers)
         put("\n");
     else if (!move(event))

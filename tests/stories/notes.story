@@ -15,10 +15,13 @@ press Note
 press Invia a tutti
 see Non c'è ancora nessuna nota
 keys Return
-type Vale fino alle feste
+type Vale fino
+keys Space Ctrl+Z
+not see Vale fino
+keys Ctrl+Z Ctrl+Backspace
+not see Vale fino
 keys Ctrl+Z
-not see Vale fino alle feste
-keys Ctrl+Z
+type alle feste
 press Invia a tutti
 see Nessun altro lavora in questo archivio
 keys Return Ctrl+S Ctrl+S
