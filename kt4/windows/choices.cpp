@@ -300,7 +300,8 @@ WMResult Choice::receive(const Message& message)
         return unused;
     case WMMessage::set:
     case WMMessage::select:
-        if (!tells || value != known || message.flagged)  // else letters go on choosing another
+        // Else letters go on choosing another.
+        if ((!tells && !combo.is_open()) || value != known || message.flagged)
             set_value(message.flagged ? stored(value) : value);
         return unused;
     default:

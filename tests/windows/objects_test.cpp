@@ -139,7 +139,7 @@ TEST_F(Objects, a_popup_that_is_filled_anew_as_it_was_lets_the_person_go_on_choo
             WMSendMsg(nullptr, record, id("SORT"), WMMessage::set, 0, value);
         };
     };
-    play({click("Codice"), key(Key::down), fill_again(1), key(Key::enter)});
+    play({click("Codice"), type("c"), fill_again(1), type("o"), key(Key::down), key(Key::enter)});
     play({[=] {
               type("c")();
               platform::post(fill_again(2));
