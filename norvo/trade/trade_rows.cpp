@@ -139,7 +139,7 @@ bool scrivo_riga(Trade& trade, TradeRow row, const Article& article)
     row.set(&OfRow::typology, article[DBMG::typology]);
     row.set(&OfRow::agent, proposed_agent(trade, article));
     row.set(&OfRow::purchase_price, rules::supplier_price(article));
-    row.set(&OfRow::sale_price, article[DBMG::sale_price]);
+    row.set(&OfRow::sale_price, sale_price(article, trade.head[&OfHead::date]));
     print_everywhere(row);
     const bool is_agreed = price_row(trade, row, article);
     scrivo_rigastato(trade, row);
