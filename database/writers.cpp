@@ -97,7 +97,7 @@ constexpr Writers table[] = {
     {"DBRM", rewrites, "LIOR LIAQ VERO", {DBRM::order, DBRM::order_row}},
     {"DBMV", rewrites, "DBDF", {DBMV::invoice_number, DBMV::invoice_date}},
     {"DBMV", rewrites, "LIDF", {DBMV::sales_document, DBMV::automatic}},
-    {"TBTD", rewrites, "COFA CODD COOR COAQ DBOF KPZC KPZX KPZS KPZR MLPC XERO GNRC MERC MLTS"},
+    {"TBTD", rewrites, "COFA CODD COOR COAQ DBOF DBOR DBAQ KPZC KPZX KPZS KPZR MLPC XERO GNRC MERC MLTS"},
     {"TBTD", rewrites, "LIDF", {TBTD::purged, TBTD::purged_date}},
     {"DBCS", rewrites, "DBDF DBOR DBOF"},
     {"SYST", rewrites, "GEPR", {SYST::commissions_updated}},

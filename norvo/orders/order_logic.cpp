@@ -43,6 +43,7 @@ OrderCard<Side>::OrderCard(const OrderForms& forms)
 template <class Side> void OrderCard<Side>::to_form(bool copy)
 {
     TradeCard::to_form(copy);
+    has_new_number = false;
     stored_open.clear();
     for (const Row& row : rows()) {
         if (!copy && is_article(trade_row(row)))
@@ -147,7 +148,8 @@ template <class Side> std::int32_t OrderCard<Side>::type_changed()
     if (kind_of(find_record(TBTD::by_code(trade.head[&OfHead::type]))) != Side::document)
         return refusal::not_an_order_type;
     take_type(trade.head);
-    if (!head[Side::confirmed])
+    has_new_number = head[Side::confirmed];
+    if (!has_new_number)
         trade.head.set(&OfHead::number, 0);
     return 0;
 }
@@ -504,6 +506,14 @@ static Result tell_not_confirmed(Result why)
     return tell_failure(why,
         why == database::code::key_not_found ? "L'ordine non è stato confermato."
                                              : MGetString(text_id::ORNC));
+}
+
+template <class Side> Result OrderCard<Side>::writing()
+{
+    const TradeHead& numbered = trade.head;
+    return has_new_number ? count_on_behind({numbered[&OfHead::type], numbered[&OfHead::suffix],
+               {numbered[&OfHead::number], numbered[&OfHead::date]}, zrt_udp.previous_year})
+                          : Result();
 }
 
 template <class Side> static void ask_for_advances(std::int32_t order)

@@ -35,6 +35,7 @@ public:
     std::int32_t check() override;
     std::int32_t checked() override;
     Result still_right() override;
+    Result writing() override;
     void after_save(bool was_new) override;
     Heading heading() override;
     void command(Code object, int button) override;
@@ -106,6 +107,7 @@ private:
     void show_as_stored();
 
     const OrderForms shown_in;
+    bool has_new_number = false;                    // of another type, since it was confirmed
     std::map<std::string, rules::Dec> stored_open;  // by article, as the articles' cards count this order
 };
 

@@ -197,6 +197,13 @@ TEST_F(Orders, a_number_is_taken_only_by_an_order_that_is_confirmed)
     EXPECT_EQ(find_record(DBAQ::by_internal_number(first.number()))[DBAQ::number], 2);
     EXPECT_EQ(last_number(), 2);
     EXPECT_EQ(find_record(DBMG::by_code("MAC"))[DBMG::on_order], 8);
+
+    ASSERT_GT(store_record(find_record(TBTD::by_code("OF")).set(TBTD::TDCD, "OW").set(TBTD::TDu1, 6), 0), 0);
+    OrderSheet<Buying> corrected(wholesaler);
+    corrected.edit(first.number());
+    EXPECT_EQ(corrected.type(DBAQ::type, "OW"), 0);
+    EXPECT_EQ(corrected.save().head[DBAQ::number], 7);
+    EXPECT_EQ(last_issued("OW").number, 7) << "the next one is another";
 }
 
 template <class Side> static std::string name_in(const OrderOf<Side>& order)
