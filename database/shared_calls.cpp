@@ -136,8 +136,7 @@ std::int32_t write_shared(Call& call)
     std::vector<std::byte> merged = merged_shared(archive, *current, copy, written);
     if (archive == id("SYST"))
         follow_sharing(call, place, *current, merged);
-    if (archive == id("TBXF"))
-        post_fixed_codes(call, place, *current, merged);
+    post_company_record(call, archive, place, *current, merged);
     call.file.rewrite(shared_by_all(archive), place, *current, merged);
     call.knows_when_written(call.session.copies, archive, std::move(written));
     return 0;

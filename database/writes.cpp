@@ -222,8 +222,7 @@ void change_record(Call& call, std::int32_t record_id, const std::vector<std::by
         guard_user(call, record_id, &old, record);
     if (call.owned.archive->code == id("SYST"))
         follow_sharing(call, record_id, old, record);
-    if (call.owned.archive->code == id("TBXF"))
-        post_fixed_codes(call, record_id, old, record);
+    post_company_record(call, call.owned.archive->code, record_id, old, record);
     if (call.owned.archive->code == DBLP::code)
         tell_typed_price(old, record);
     call.file.rewrite(call.owned, record_id, old, record);

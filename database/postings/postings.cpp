@@ -101,11 +101,18 @@ static const std::vector<Posting> postings = {
     post_payment_terms,
 };
 
-void post_fixed_codes(Call& call, std::int32_t company, stored::ConstPlace before, stored::ConstPlace after)
+void post_company_record(
+    Call& call, Code archive, std::int32_t company, stored::ConstPlace before, stored::ConstPlace after)
 {
-    Books::of_company(call, company, [&](Books& books) {
-        follow_summary_accounts(books, RecordView<TBXF::Stored>(before), RecordView<TBXF::Stored>(after));
-    });
+    const auto post_with = [&](const auto& follow) { Books::of_company(call, company, follow); };
+    if (archive == TBXF::code)
+        post_with([&](Books& books) {
+            follow_summary_accounts(books, RecordView<TBXF::Stored>(before), RecordView<TBXF::Stored>(after));
+        });
+    if (archive == TBUT::code)
+        post_with([&](Books& books) {
+            follow_activities(books, RecordView<TBUT::Stored>(before), RecordView<TBUT::Stored>(after));
+        });
 }
 
 bool has_postings(Code archive)

@@ -15,7 +15,8 @@ namespace database {
 
 bool has_postings(Code archive);
 void post(Call& call, const CardImage* before, CardImage* after);
-// A company's fixed codes, which aren't a card.
-void post_fixed_codes(Call& call, std::int32_t company, stored::ConstPlace before, stored::ConstPlace after);
+// A company's own data and fixed codes, which aren't cards. Other records have nothing to post.
+void post_company_record(
+    Call& call, Code archive, std::int32_t company, stored::ConstPlace before, stored::ConstPlace after);
 
 }

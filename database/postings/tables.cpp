@@ -11,7 +11,9 @@
 #include "records/TBMA.h"
 #include "rules/due_dates.h"
 
+#include <algorithm>
 #include <limits>
+#include <map>
 
 namespace database {
 
@@ -150,6 +152,29 @@ void post_payment_terms(Books& books, const Record<TBPG::Stored>* before, Record
         return;
     keep_due_dates(books, *before);
     books.each_other_company([&](Books& theirs) { keep_due_dates(theirs, *before); });
+}
+
+// ---- The company's activities
+
+void follow_activities(Books& books, RecordView<TBUT::Stored> before, RecordView<TBUT::Stored> after)
+{
+    std::map<std::string, std::string> corrected;
+    for (const auto& activity : TBUT::UTC) {
+        const std::string was = before[activity], is = after[activity];
+        const auto moves = [&](const auto& other) { return after[other] == was || before[other] == is; };
+        if (!was.empty() && !is.empty() && std::ranges::none_of(TBUT::UTC, moves))
+            corrected.emplace(was, is);
+    }
+    if (corrected.empty())
+        return;
+    books.each(TBRV::by_code(), TBRV::by_code(), [&](Filed<TBRV::Stored>& book) {
+        const auto now = corrected.find(book[TBRV::RVCA]);
+        if (now == corrected.end())
+            return true;
+        book.set(TBRV::RVCA, now->second);
+        books.write(book);
+        return true;
+    });
 }
 
 }

@@ -8,6 +8,7 @@
 #include "records/TBCM.h"
 #include "records/TBPG.h"
 #include "records/TBRV.h"
+#include "records/TBUT.h"
 #include "rules/stock.h"
 
 namespace database {
@@ -23,5 +24,7 @@ void post_article(Books& books, const Record<DBMG::Stored>* before, Record<DBMG:
 bool holds_goods(rules::StockView stock);
 // Open items keep the due dates that the terms gave them.
 void post_payment_terms(Books& books, const Record<TBPG::Stored>* before, Record<TBPG::Stored>* after);
+// VAT registers keep their activity when the company corrects its code.
+void follow_activities(Books& books, RecordView<TBUT::Stored> before, RecordView<TBUT::Stored> after);
 
 }

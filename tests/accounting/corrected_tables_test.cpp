@@ -112,6 +112,23 @@ protected:
 
 }
 
+TEST_F(CorrectedTables, the_registers_of_an_activity_follow_its_code)
+{
+    auto company = record_by_id<TBUT::Stored>(1);
+    ASSERT_GE(store_record(company.set(TBUT::UTC[0], "47.11").set(TBUT::UTC[1], "56.10"), 1), 0);
+    std::vector<std::int32_t> books;
+    for (const auto& book : scan(TBRV::by_code()))
+        books.push_back(book.id);
+    ASSERT_GE(books.size(), 2);
+    for (std::size_t i = 0; i < 2; ++i) {
+        auto book = record_by_id<TBRV::Stored>(books[i]);
+        ASSERT_GE(store_record(book.set(TBRV::RVCA, company[TBUT::UTC[i]]), book.id), 0);
+    }
+    ASSERT_GE(store_record(company.set(TBUT::UTC[0], "47.19"), 1), 0);
+    EXPECT_EQ(record_by_id<TBRV::Stored>(books[0])[TBRV::RVCA], "47.19");
+    EXPECT_EQ(record_by_id<TBRV::Stored>(books[1])[TBRV::RVCA], "56.10");
+}
+
 TEST_F(CorrectedTables, a_word_corrected_in_an_old_purchase_leaves_its_figures)
 {
     const JournalEntry partly = written(invoice("FA", "F00005", "88", {line("31.02.005", "200", "22D4")}));
