@@ -403,13 +403,9 @@ static int compare_shown(std::string_view a, std::string_view b, bool figures)
     return figure(a).compare(figure(b));
 }
 
-std::string ListView::value_to_sort(ConstBytes read, std::size_t column) const
+static std::string value_to_sort(ConstBytes read, const IndexColumn& column)
 {
-    if (column >= archive.columns.size()) {
-        const ComputedColumn& computed = logic.columns[column - archive.columns.size()];
-        return computed.right ? computed.text(read) : folded(from_utf8(computed.text(read)));
-    }
-    const Kt2DataItem& item = archive.columns[column].item;
+    const Kt2DataItem& item = column.item;
     const ConstBytes bytes = read.subspan(item.offset, item.length);
     const std::string value(reinterpret_cast<const char*>(bytes.data()), bytes.size());
     return item.type == item_type::text ? folded(value) : value;
@@ -423,6 +419,28 @@ void ListView::sort_by_column(std::size_t column)
         return sort_by(key);
     if (has_all)
         sort_by(sort_key);
+    if (is_computed) {
+        const ComputedColumn& computed = logic.columns[column - archive.columns.size()];
+        sort_rows(
+            [&](ConstBytes read) {
+                return computed.right ? computed.text(read) : folded(from_utf8(computed.text(read)));
+            },
+            [&](std::string_view a, std::string_view b) { return compare_shown(a, b, computed.right); });
+    } else {
+        sort_rows_by(archive.columns[column]);
+    }
+    column_order = column;
+}
+
+void ListView::sort_rows_by(const IndexColumn& field)
+{
+    sort_rows([&](ConstBytes read) { return value_to_sort(read, field); },
+        [&](std::string_view a, std::string_view b) { return compare(a, b, field); });
+}
+
+void ListView::sort_rows(const std::function<std::string(ConstBytes)>& value,
+    const std::function<int(std::string_view, std::string_view)>& compare)
+{
     struct Row {
         RecordSpec spec;
         std::string value;
@@ -434,17 +452,13 @@ void ListView::sort_by_column(std::size_t column)
         if (row % cache_rows == 0)
             Adjust_Please_Wait(row);
         if (const auto read = record(row); !read.empty())
-            sorted.push_back({{.id = database::card_number(read), .row = row}, value_to_sort(read, column)});
+            sorted.push_back({{.id = database::card_number(read), .row = row}, value(read)});
         else if (is_damaged(row))
             unreadable.push_back({.id = record_id(row), .row = row});
     }
     Close_Please_Wait();
-    std::ranges::stable_sort(sorted, [&](const Row& a, const Row& b) {
-        return (is_computed
-                       ? compare_shown(a.value, b.value, logic.columns[column - archive.columns.size()].right)
-                       : compare(a.value, b.value, archive.columns[column]))
-            < 0;
-    });
+    std::ranges::stable_sort(
+        sorted, [&](const Row& a, const Row& b) { return compare(a.value, b.value) < 0; });
     selection.clear();
     for (const Row& row : sorted)
         selection.push_back(row.spec);
@@ -452,7 +466,6 @@ void ListView::sort_by_column(std::size_t column)
     has_all |= !selected;
     selected = true;
     turned = false;
-    column_order = column;
     forget_rows();
 }
 
@@ -485,12 +498,17 @@ void ListView::turn()
 
 void ListView::sort_shown_by(int key)
 {
-    const auto column = std::ranges::find(
-        archive.columns, key, [this](const IndexColumn& each) { return key_of_column(archive, each); });
-    const bool sorts_selection = shows_selection() && column != archive.columns.end();
+    const auto is_of_key = [&](const IndexColumn& each) { return key_of_column(archive, each) == key; };
+    const bool sorts_selection = shows_selection();
     sort_by(key);
-    if (sorts_selection)
-        sort_by_column(static_cast<std::size_t>(column - archive.columns.begin()));
+    if (!sorts_selection)
+        return;
+    const auto column = std::ranges::find_if(archive.columns, is_of_key);
+    if (column != archive.columns.end())
+        return sort_by_column(static_cast<std::size_t>(column - archive.columns.begin()));
+    const std::vector<IndexColumn> fields = fill_desclist_from_card(archive);
+    if (const auto hidden = std::ranges::find_if(fields, is_of_key); hidden != fields.end())
+        sort_rows_by(*hidden);
 }
 
 int key_of_column(const archinfo& archive, const IndexColumn& column)

@@ -6,6 +6,7 @@
 #include "norvo/cards/list_logic.h"
 #include "norvo/session/session.h"
 
+#include <functional>
 #include <optional>
 #include <set>
 #include <vector>
@@ -72,7 +73,9 @@ private:
     int last_row_among(const std::vector<RecordSpec>& found);
     int last_row_of(int key, std::string_view party);
     std::string code_in_key(int key, std::string_view typed) const;
-    std::string value_to_sort(ConstBytes record, std::size_t column) const;
+    void sort_rows_by(const IndexColumn& field);
+    void sort_rows(const std::function<std::string(ConstBytes record)>& value,
+        const std::function<int(std::string_view, std::string_view)>& compare);
     void note_damage(int row);
     int row_by(int key, std::string_view typed);
     bool begins_so(int row, int key, std::string_view typed);

@@ -311,6 +311,17 @@ TEST_F(Lists, any_column_sorts_and_turns)
     EXPECT_FALSE(view.sorted_column());
     EXPECT_EQ(names(), "ABCD");
     columns = all;
+
+    std::vector<RecordSpec> found;
+    for (const auto& [code, tax_code] : {std::pair("C00001", "3"), {"C00002", "2"}, {"C00004", "1"}}) {
+        auto customer = find_record(DBCF::by_code(code));
+        ASSERT_GT(store_record(customer.set(DBCF::CFcf, tax_code), customer.id), 0);
+        found.push_back({.id = customer.id});
+    }
+    view.select(found);
+    EXPECT_EQ(names(), "BAD");
+    view.sort_shown_by(DBCF::by_tax_code.number);
+    EXPECT_EQ(names(), "DAB") << "no column shows it";
 }
 
 // Amounts go by their value in the currency that is shown, hours by the day, and nothing vanishes.
