@@ -194,7 +194,7 @@ static void key(const Event& event)
         WProcCall(TopDocument(), message, 0, address(event));
 }
 
-static const WMRecord* input_keeper = nullptr;
+static std::weak_ptr<const WMRecord> input_keeper;  // another window may get its address
 
 static void menu(const Event& event)
 {
@@ -204,7 +204,7 @@ static void menu(const Event& event)
             end_letters(*record);
     const MenuChoice choice = AppPars.menuChoice = menu_choice(event.value);
     const RecordHandle modal = front_modal();
-    const RecordHandle asking = modal ? modal : find(input_keeper);
+    const RecordHandle asking = modal ? modal : find(input_keeper.lock().get());
     if (asking && !stays_in_dialogs(choice.item))
         bring_forward(*asking);
     else
@@ -241,12 +241,12 @@ static void user_moved(const Event& event)
 
 void keep_input_in(const WMRecord* record)
 {
-    input_keeper = record;
+    input_keeper = find(record);
 }
 
 static bool is_kept_away(const Event& event)
 {
-    const RecordHandle keeper = front_modal() ? nullptr : find(input_keeper);
+    const RecordHandle keeper = front_modal() ? nullptr : find(input_keeper.lock().get());
     if (!keeper || !event.window || event.window == keeper->window.get())
         return false;
     keeper->window->to_front();
