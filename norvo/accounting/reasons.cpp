@@ -1,6 +1,7 @@
 #include "norvo/accounting/reasons.h"
 
 #include "common/errors-accounting.h"
+#include "common/errors.h"
 #include "common/journal.h"
 #include "common/ledger.h"
 #include "common/lists.h"
@@ -120,6 +121,8 @@ Result CheckData_CC(DayNumber date, std::string_view reason)
 
 Result CheckDataRegPN(DayNumber date, norvo::DateCheck check)
 {
+    if (date == 0)
+        return refusal::value_needed;
     if (cdtsys(date) > 0)
         return norvo::refuse_later_day();
     if (const Result read = ZRTUpdate_Local_Systatus(norvo::zrt_udp.status); !read.ok())

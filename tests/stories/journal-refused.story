@@ -4,6 +4,8 @@ begin in emilia
 choose Contabilità > Prima nota
 # the date that was typed stays when the entry becomes an invoice, and then a general one again
 keys Ctrl+N
+fill Data:
+see Questo campo è obbligatorio
 type 12/03/2026
 keys Return
 keys Shift+Tab
