@@ -98,6 +98,7 @@ keys Escape
 fill-cell 1 Conto dare: 31.03.004
 fill-cell 1 Conto avere: 14.01.001
 fill-cell 1 Dare: 5
+fill-cell 1 Avere: 6
 fill-cell 1 Conto avere:
 keys Ctrl+S
 see Indica il conto di questo importo

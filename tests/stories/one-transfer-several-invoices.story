@@ -77,3 +77,34 @@ keys Up Up Up
 caret 1 Dare
 keys Down
 caret 2 Avere
+keys Escape
+close
+
+# One line pays two suppliers: the bank proposed beside the first one goes, and takes its amount along.
+steps bought from
+    fill Causale: FA
+    fill Cliente/fornitore: #
+steps for
+    fill Documento n.: 7
+    fill-cell 1 Conto: 30.01.001
+    fill-cell 1 Imponibile: #
+    fill-cell 1 Aliquota: 22
+    keys Ctrl+S
+    see Salvato
+keys Ctrl+N Ctrl+2
+do bought from: F00004
+do for: 1000
+do bought from: F00005
+do for: 500
+keys Ctrl+1
+fill Causale: PAG
+fill-cell 1 Conto dare: F00004
+cell 1 Avere: 1.220,00
+fill-cell 1 Conto avere:
+cell 1 Dare: 1.220,00
+cell 1 Avere:
+fill-cell 2 Conto dare: F00005
+fill-cell 3 Conto avere: 14.01.001
+cell 3 Avere: 1830,00
+keys Ctrl+S
+see Salvato

@@ -185,6 +185,10 @@ void JournalCard::account_changed(Row& row, const Account& side)
     if (party_of(row) != proposed.party || lost_its_side || proposed.may_be_bills != may_pay_bills(row)
         || (proposed.is_no_money && is_money(row[credit_account])) || is_other_money)
         withdraw_proposed_amounts(row);
+    if (row.blank(side) && row[debit] == row[credit]) {  // another row will name the account
+        row.clear(side.id == debit_account.id ? debit : credit);
+        row.extra<DebitBefore>().amount = row[debit];
+    }
     const bool is_other_party = std::exchange(chosen.party, party_of(row)) != party_of(row);
     const bool is_other_item = (is_other_money || is_other_party) && !row.was_typed(open_item.id);
     if (is_other_item)
