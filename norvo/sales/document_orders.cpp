@@ -743,7 +743,9 @@ std::int32_t DocumentCard::ord_2_df()
     // Numbers begin anew each year: last year's order may be open beside this one's.
     if (taken == 0)
         tell("Dall'ordine " + reference_of(order) + " del " + day_in_words(order[DBOR::date]));
-    return taken == database::code::cancelled ? 0 : taken;
+    if (taken == database::code::cancelled)
+        return window ? form_answer::old_value : 0;
+    return taken;
 }
 
 rules::Dec DocumentCard::still_open(RecordView<DBRO::Stored> row)

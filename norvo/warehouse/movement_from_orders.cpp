@@ -353,7 +353,7 @@ std::int32_t get_mov_from_ord(MovementCard& card, std::int32_t number)
     std::int32_t answer = MvReadChkCau(order.head[DBMV::causal], card.type());
     if (answer == 0) {
         if (!dbor2fmmv(card, order))
-            return 0;
+            return card.window ? form_answer::old_value : 0;
         std::vector<WantedRow> wanted = open_rows(card, order);
         const int last_typed = card.rows().count();
         answer = or2movrows(card, order, wanted);

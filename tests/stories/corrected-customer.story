@@ -9,6 +9,7 @@ fill Da ordine n.: 1
 see L'ordine è di un altro cliente
 keys Return
 cell 1 Articolo:
+field Da ordine n.:
 keys Escape
 press Abbandona
 keys Ctrl+N

@@ -49,4 +49,14 @@ keys Return
 see Salvato
 do show: Ordini > Ordini a fornitori
 row 1: Evaso in parte
-quit
+
+# The number of another's order, typed by slip, goes again with it.
+do show: Magazzino > Movimenti di magazzino
+keys Ctrl+N
+fill Causale: ACQ
+fill Cliente/fornitore: F00005
+fill Da ordine n.: 1
+see L'ordine è di un altro cliente o fornitore
+keys Return
+field Da ordine n.:
+cell 1 Articolo:
