@@ -451,7 +451,7 @@ bool ServerConnection::is_answering()
 
 bool ServerConnection::take_status(Frame& reply)
 {
-    if (status.empty() || read_header(status).serial < last_change)
+    if (has_ended || status.empty() || read_header(status).serial < last_change)
         return false;
     reply = std::exchange(status, {});
     if (versions != versions_of_status) {  // its counts are older than what was read since

@@ -2,7 +2,6 @@
 
 #include "database/archive.h"
 #include "database/network/traffic.h"
-#include "database/network/watched.h"
 #include "kt4/base/memory.h"
 #include "kt4/forms/form_notes.h"
 #include "kt4/windows/button_menu.h"
@@ -95,13 +94,8 @@ std::int32_t CardWindow::judge(Code object, Code field, int phase)
     if (phase <= 0)
         return 0;
     typed.note(field, part->rows ? std::span<std::byte>() : card.logic->value(field));
-    const auto ask = [&] {
-        return database::watched(  // after a failure the field is judged again
-            [&] { return part->rows ? part->rows->field_changed(field) : card.field_changed(field); });
-    };
-    std::int32_t answer = ask();
-    if (is_loss_of_connection(answer) && returns_to_server())
-        answer = ask();
+    const std::int32_t answer = ask_server(  // after a failure the field is judged again
+        [&] { return part->rows ? part->rows->field_changed(field) : card.field_changed(field); });
     if (!part->rows && card.state() == CardState::adding)
         show_sending();
     return answer;

@@ -1,6 +1,5 @@
 #include "norvo/cards/find.h"
 
-#include "database/network/traffic.h"
 #include "kt4/windows/object_calls.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/conditions_window.h"
@@ -11,6 +10,7 @@
 #include "norvo/cards/opening.h"
 #include "norvo/cards/procedures.h"
 #include "norvo/cards/search_panel.h"
+#include "norvo/session/connection.h"
 
 #include <optional>
 
@@ -53,11 +53,14 @@ static void show_found(const archinfo& archive, int key, std::vector<RecordSpec>
 static void find(WMRecord* record)
 {
     const bool by_conditions = conditions.any();
-    const database::AnswerWatch answers;
-    auto found = by_conditions ? find_records(panel->archive.code, conditions.search_desc()) : panel->find();
+    std::vector<RecordSpec> found;
+    const std::int32_t unanswered = ask_server([&] {
+        found = by_conditions ? find_records(panel->archive.code, conditions.search_desc()) : panel->find();
+        return 0;
+    });
     if (found.empty()) {
         WMSetText(record, id("NONE"),
-            answers.result()    ? search_failed(answers.result())
+            unanswered          ? search_failed(unanswered)
                 : by_conditions ? MGetString(id("PNNO"))
                                 : panel->nothing_found());
         return;

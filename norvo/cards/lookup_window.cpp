@@ -1,6 +1,5 @@
 #include "norvo/cards/lookup_window.h"
 
-#include "database/network/traffic.h"
 #include "kt4/base/integer.h"
 #include "kt4/base/text.h"
 #include "kt4/windows/object_calls.h"
@@ -15,6 +14,7 @@
 #include "norvo/cards/search_panel.h"
 #include "norvo/session/buttons.h"
 #include "norvo/session/columns.h"
+#include "norvo/session/connection.h"
 
 #include <algorithm>
 #include <memory>
@@ -296,12 +296,15 @@ void LookupWindow::find()
         show_everything();
         return start_at(1);
     }
-    const database::AnswerWatch answers;
-    auto found = table ? find_in_whole_table() : panel.find();
-    if (view.logic.offered)
-        keep_common(found, offered);
-    const bool all_suit = keep_by_code(archive, view.logic, found);
-    unanswered = answers.result();
+    std::vector<RecordSpec> found;
+    bool all_suit = false;
+    unanswered = ask_server([&] {
+        found = table ? find_in_whole_table() : panel.find();
+        if (view.logic.offered)
+            keep_common(found, offered);
+        all_suit = keep_by_code(archive, view.logic, found);
+        return 0;
+    });
     view.select(std::move(found));
     if (!all_suit)
         keep_suitable();

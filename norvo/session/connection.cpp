@@ -3,6 +3,7 @@
 #include "common/network.h"
 #include "database/network/codes.h"
 #include "database/network/servers.h"
+#include "database/network/watched.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/session.h"
 
@@ -70,6 +71,12 @@ bool returns_to_server()
 void install_return_to_server(bool (*procedure)())
 {
     return_to_server = procedure;
+}
+
+std::int32_t ask_server(const std::function<std::int32_t()>& call)
+{
+    const std::int32_t answer = database::watched(call);
+    return is_loss_of_connection(answer) && returns_to_server() ? database::watched(call) : answer;
 }
 
 Result fate_of_lost_write(std::int32_t write)

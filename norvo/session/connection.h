@@ -4,6 +4,7 @@
 #include "kt4/base/error.h"
 
 #include <cstdint>
+#include <functional>
 
 namespace norvo {
 
@@ -22,6 +23,10 @@ bool offers_log_in();
 // unasked. Never inside a transaction, whose beginning would be lost.
 bool returns_to_server();
 void install_return_to_server(bool (*procedure)());
+
+// What the call answers, or why it couldn't read something. It is made again where that was a server that is
+// back by now: a question in front keeps idle turns from noticing it.
+std::int32_t ask_server(const std::function<std::int32_t()>& call);
 
 // A write whose answer was lost is stored, or it isn't. Whoever repeats it asks first; else the person hears
 // of it as soon as the connection is back.
