@@ -1,5 +1,6 @@
 #include "norvo/sales/from_receipt.h"
 
+#include "common/documents.h"
 #include "common/errors-sales.h"
 #include "common/errors-warehouse.h"
 #include "database/records.h"
@@ -126,6 +127,10 @@ Result fattura_da_scontrino(Trade& document, const ReceiptName& name)
     Record<DBSN::Stored> receipt;
     rules::ReceiptGoods goods;
     Result result = find_receipt(name, receipt);
+    const std::string title = title_of(receipt);
+    for (std::size_t i = 0; i < document.row_count() && result.ok(); ++i)
+        if (document.row(i)[&OfRow::description] == title)
+            result = refusal::receipt_in_this_invoice;
     if (result.ok())
         result = read_receipt(receipt, goods);
     const std::vector<rules::ReceiptRow>& sold = goods.sold;
@@ -138,7 +143,7 @@ Result fattura_da_scontrino(Trade& document, const ReceiptName& name)
         return result;
 
     std::size_t at = end_of_rows(document);
-    make_description(document.insert_row(at++), title_of(receipt));
+    make_description(document.insert_row(at++), title);
     RecordRef<DBDF::Stored>(document.head.bytes).set(DBDF::moved_elsewhere).set(DBDF::from_receipt);
     for (std::size_t i = 0; i < sold.size(); ++i) {
         if (!articles[i])

@@ -1,4 +1,5 @@
 // Prices, kits and orders on their way into a document.
+#include "common/documents.h"
 #include "common/errors-sales.h"
 #include "common/errors-warehouse.h"
 #include "common/stock.h"
@@ -317,6 +318,7 @@ TEST_F(Sales, a_receipt_is_invoiced_at_its_prices_and_moves_no_goods_again)
     EXPECT_EQ(fattura_da_scontrino(trade, {march(5), 9, 1}), refusal::no_such_receipt);
     EXPECT_FALSE(invoice.head[DBDF::moved_elsewhere]);
     ASSERT_EQ(fattura_da_scontrino(trade, {march(5), 7, 1}), 0);
+    EXPECT_EQ(fattura_da_scontrino(trade, {march(5), 8, 1}), refusal::receipt_in_this_invoice);
     EXPECT_EQ(invoice_of_receipt({march(5), 8, 1}), "");
     invoice = saved(invoice);
     EXPECT_EQ(invoice_of_receipt({march(5), 8, 1}).find("1 del 12/03/"), 0u);
