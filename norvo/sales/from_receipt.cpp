@@ -3,6 +3,7 @@
 #include "common/documents.h"
 #include "common/errors-sales.h"
 #include "common/errors-warehouse.h"
+#include "database/network/watched.h"
 #include "database/records.h"
 #include "database/shared_keys.h"
 #include "norvo/prints/selection.h"
@@ -11,11 +12,15 @@
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
+#include "records/DBMX.h"
 #include "records/DBRS.h"
 #include "records/DBSN.h"
 #include "rules/article_code.h"
 #include "rules/evasion.h"
+#include "rules/exact_price.h"
+#include "rules/kit_share.h"
 #include "rules/receipt.h"
+#include "rules/vat.h"
 
 namespace norvo {
 
@@ -90,6 +95,58 @@ rules::ReceiptGoods goods_on(Card& receipt)
     return crea_mtdata(all);
 }
 
+static Result add_parts(const Filed<DBMG::Stored>& kit, const rules::ReceiptRow& sold, DayNumber day,
+    std::vector<ArticleSold>& articles)
+{
+    std::vector<ArticleSold> parts;
+    std::vector<rules::RowPrice> prices;
+    auto rows = scan(DBMX::by_head(kit.id));
+    const database::AnswerWatch answers;
+    for (const auto& row : rows) {
+        Filed<DBMG::Stored> article;
+        if (!find_sold_article(row[DBMX::article], article).ok())
+            continue;
+        const rules::Dec quantity
+            = row[DBMX::quantity].times(sold.quantity, rules::settings().quantity_decimals);
+        const bool has_own_price = in_account_currency(row[DBMX::price]) == -1;
+        prices.push_back({rules::RowQuantity(quantity),
+            has_own_price ? sale_price(article, day) : row[DBMX::price], row[DBMX::discount], {}});
+        parts.push_back({article, quantity, {}});
+    }
+    const rules::LireEuro worth = rules::kit_value(prices);
+    rules::LireEuro left = sold.value;
+    for (std::size_t i = 0; i < parts.size(); ++i) {
+        parts[i].value = i + 1 == parts.size()
+            ? left
+            : prices[i].quantity.at(rules::price_in_kit(prices[i], worth, sold.value));
+        left = sum(left, -parts[i].value);
+    }
+    articles.insert(articles.end(), parts.begin(), parts.end());
+    return answers.result();
+}
+
+Result articles_on(std::span<const rules::ReceiptRow> rows, DayNumber day, std::vector<ArticleSold>& articles)
+{
+    for (const rules::ReceiptRow& row : rows) {
+        const auto article = article_of_till(row.article);
+        Result read = article.failed() ? article.result : Result(0);
+        if (article && article[DBMG::kind] == DBMG::kit)
+            read = add_parts(article, row, day, articles);
+        else if (article)
+            articles.push_back({article, row.quantity, row.value});
+        if (!read.ok())
+            return read;
+    }
+    return 0;
+}
+
+rules::LireEuro price_on_receipt(const ArticleSold& sold, const rules::Dec& vat_rate)
+{
+    const rules::LireEuro vat {vat_within(vat_rate, sold.value.lire, rules::Currency::lire),
+        vat_within(vat_rate, sold.value.euro, rules::Currency::euro)};
+    return unit_price_that_gives(sum(sold.value, -vat), sold.quantity);
+}
+
 static constexpr std::string_view title_begins = "Scontrino n.";
 
 bool names_receipt(RecordView<DBRI::Stored> row)
@@ -133,12 +190,12 @@ Result fattura_da_scontrino(Trade& document, const ReceiptName& name)
             result = refusal::receipt_in_this_invoice;
     if (result.ok())
         result = read_receipt(receipt, goods);
-    const std::vector<rules::ReceiptRow>& sold = goods.sold;
+    std::vector<ArticleSold> sold;
+    if (result.ok())
+        result = articles_on(goods.sold, receipt[DBSN::date], sold);
     std::vector<const Article*> articles(sold.size());
-    for (std::size_t i = 0; i < sold.size() && result.ok(); ++i) {
-        if (const auto known = article_of_till(sold[i].article))
-            result = find_article(document, known[DBMG::MGCD], articles[i]);
-    }
+    for (std::size_t i = 0; i < sold.size() && result.ok(); ++i)
+        result = find_article(document, sold[i].article[DBMG::MGCD], articles[i]);
     if (!result.ok())
         return result;
 
@@ -151,8 +208,7 @@ Result fattura_da_scontrino(Trade& document, const ReceiptName& name)
         const TradeRow row = document.insert_row(at++);
         scrivo_riga(document, row, *articles[i]);
         row.set(&OfRow::quantity, rules::RowQuantity(sold[i].quantity));
-        const rules::LireEuro price
-            = price_without_vat(unit_price_of(sold[i].value, sold[i].quantity), row[&OfRow::vat_rate]);
+        const rules::LireEuro price = price_on_receipt(sold[i], row[&OfRow::vat_rate]);
         row.set(&OfRow::price, in_currency(price, {}, document.head, rules::Figure::unit_price));
         row.set(&OfRow::discount, "");  // the till has taken it off already
         scrivo_rigastato(document, row);

@@ -21,6 +21,19 @@ Found<DBMG::Stored> article_of_till(std::string_view code);
 Result read_receipt(RecordView<DBSN::Stored> receipt, rules::ReceiptGoods& goods);
 rules::ReceiptGoods goods_on(Card& receipt);  // which needn't be stored
 
+struct ArticleSold {
+    Filed<DBMG::Stored> article;
+    rules::Dec quantity;
+    rules::LireEuro value;  // with its VAT
+};
+
+// Without those that aren't on file. A kit gives what it is made of, each part with its share of what was
+// paid.
+Result articles_on(
+    std::span<const rules::ReceiptRow> rows, DayNumber day, std::vector<ArticleSold>& articles);
+// Without VAT, and with as many decimals as it takes to give back what was paid.
+rules::LireEuro price_on_receipt(const ArticleSold& sold, const rules::Dec& vat_rate);
+
 bool names_receipt(RecordView<DBRI::Stored> row);
 // The stored invoice that has its goods already, as "12 del 31/03/2026 a Hotel Bellavista"; empty: none.
 std::string invoice_of_receipt(const ReceiptName& name);

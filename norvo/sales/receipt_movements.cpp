@@ -13,7 +13,7 @@
 #include "records/DBMV.h"
 #include "records/DBRM.h"
 #include "records/TBCM.h"
-#include "rules/row_values.h"
+#include "rules/exact_price.h"
 
 namespace norvo {
 
@@ -52,18 +52,19 @@ static Result head_of(RecordView<DBSN::Stored> receipt, const std::string& code,
     return 0;
 }
 
-static Record<DBRM::Stored> movement_row(const Filed<DBMG::Stored>& article, const rules::ReceiptRow& sold)
+static Record<DBRM::Stored> movement_row(const ArticleSold& sold)
 {
+    const Filed<DBMG::Stored>& article = sold.article;
     rules::Dec rate;
     PercIva(article[DBMG::vat_code], rate);
-    const rules::LireEuro with_vat = unit_price_of(sold.value, sold.quantity);
-    const rules::LireEuro value = price_without_vat(with_vat, rate);
+    const rules::LireEuro value = price_on_receipt(sold, rate);
     Record<DBRM::Stored> row;
     row.set(DBRM::article, article[DBMG::MGCD]).set(DBRM::article_id, article.id);
     row.set(DBRM::category, article[DBMG::category]).set(DBRM::typology, article[DBMG::typology]);
     row.set(DBRM::unit, article[DBMG::unit]);
     row.set(DBRM::quantity, rules::RowQuantity(sold.quantity)).set(DBRM::fiscal_quantity, sold.quantity);
-    row.set(DBRM::unit_value, value).set(DBRM::fiscal_value, value).set(DBRM::value_with_vat, with_vat);
+    row.set(DBRM::unit_value, value).set(DBRM::fiscal_value, value);
+    row.set(DBRM::value_with_vat, unit_price_that_gives(sold.value, sold.quantity));
     return row.set(DBRM::vat_code, article[DBMG::vat_code]).set(DBRM::vat_rate, rate);
 }
 
@@ -71,13 +72,12 @@ static Record<DBRM::Stored> movement_row(const Filed<DBMG::Stored>& article, con
 static Result move_goods(RecordView<DBSN::Stored> receipt, const TillRows& goods, const std::string& causal)
 {
     Movement movement;
-    for (const rules::ReceiptRow& one : goods) {
-        const auto article = article_of_till(one.article);
-        if (article.failed())
-            return article.result;
-        if (article && rules::is_normal_article(article))
-            movement.rows.push_back(movement_row(article, one));
-    }
+    std::vector<ArticleSold> articles;
+    if (const Result read = articles_on(goods, receipt[DBSN::date], articles); !read.ok())
+        return read;
+    for (const ArticleSold& one : articles)
+        if (rules::is_normal_article(one.article))
+            movement.rows.push_back(movement_row(one));
     if (movement.rows.empty())
         return 0;
     if (stock_is_final(receipt[DBSN::date]))

@@ -112,6 +112,16 @@ TEST_F(ReceiptMovements, of_an_associated_article_are_its_masters)
     EXPECT_EQ(stock_of("TAZ"), cups - rules::Dec(2));
 }
 
+TEST_F(ReceiptMovements, of_a_kit_are_its_parts_which_share_what_was_paid)
+{
+    const rules::Dec cups = stock_of("TAZ"), mills = stock_of("MAC");
+    const std::int32_t last = find_record(DBMV::by_number(1)).id;
+    EXPECT_EQ(crea_mv_da_sn(store_receipt({{rules::ReceiptRowKind::sale, "BAR", 3, 100}})), 0);
+    EXPECT_EQ(stock_of("TAZ"), cups - rules::Dec(6));
+    EXPECT_EQ(stock_of("MAC"), mills - rules::Dec(3));
+    EXPECT_EQ(worth(last + 1), rules::Dec(100));
+}
+
 TEST_F(ReceiptMovements, without_a_known_customer_are_the_tills)
 {
     auto codes = record_by_id<TBXF::Stored>(1);

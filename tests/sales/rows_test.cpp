@@ -328,6 +328,27 @@ TEST_F(Sales, a_receipt_is_invoiced_at_its_prices_and_moves_no_goods_again)
     EXPECT_EQ(on_hand("TAZ"), 70);
 }
 
+TEST_F(Sales, a_receipt_of_cheap_pieces_and_a_kit_is_invoiced_for_what_was_paid)
+{
+    change(DBMG::by_code("BAR"), [](auto& kit) { kit.set(DBMG::vat_code, ""); });  // as it is when typed
+    WholeCard<DBSN::Stored, DBRS::Stored> receipt;
+    receipt.head.set(DBSN::date, march(5)).set(DBSN::number, 8).set(DBSN::till, 1);
+    for (const auto& [article, quantity, value] : {std::tuple("TAZ", 100, 10), std::tuple("BAR", 1, 122)})
+        receipt.rows.emplace_back()
+            .set(DBRS::kind, rules::ReceiptRowKind::sale)
+            .set(DBRS::article, article)
+            .set(DBRS::quantity, quantity)
+            .set(DBRS::value, euro(value));
+    ASSERT_GT(add_card(receipt), 0);
+    Document invoice = draft("FT", 12, hotel, {});
+    DocumentTrade trade(invoice);
+    ASSERT_EQ(fattura_da_scontrino(trade, {march(5), 8, 1}), 0);
+    invoice = saved(invoice);
+    EXPECT_EQ(invoice.head[DBDF::total].euro, 132);
+    EXPECT_EQ(invoice.head[DBDF::taxable].euro, "108,20"_d);
+    EXPECT_EQ(invoice.rows.at(3)[DBRI::article], "MAC");
+}
+
 TEST_F(Sales, the_whole_documents_discount_leaves_a_deposit_alone_but_not_that_of_an_earlier_invoice)
 {
     change(DBMG::by_code("MAC"), [](auto& article) { article.set(DBMG::MGCI, "N1"); });

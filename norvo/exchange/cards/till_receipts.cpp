@@ -13,7 +13,6 @@
 #include "records/DBRM.h"
 #include "records/DBRS.h"
 #include "records/DBSN.h"
-#include "rules/stock.h"
 
 #include <algorithm>
 #include <charconv>
@@ -160,7 +159,7 @@ TillGoods goods_to_move(Card& card, const ComingReceipt& receipt)
             found.have_moved |= before == Movement::there;
             if (!may_be_made(before, receipt))
                 continue;
-            if (article && rules::is_normal_article(article))
+            if (article && article[DBMG::kind] != DBMG::associated)  // a kit moves what it is made of
                 (is_final ? found.are_of_final_day : found.leave) = true;
             else if (article.missing() && !row.article.empty() && unknown.insert(row.article).second)
                 add_to_list(found.unknown, row.article);
