@@ -21,6 +21,7 @@ void post_asset(Books& books, const Asset*, Asset* after)
 {
     if (!after)
         return;
+    std::ranges::stable_sort(after->rows, {}, [](const Movement& movement) { return movement[DBRC::date]; });
     rules::AssetValues values(after->head[DBCE::depreciable],
         Calce_pc(books.fixed_codes()[TBXF::least_depreciation], after->head[DBCE::fiscal_rate]));
     for (const Movement& movement : after->rows)
@@ -192,18 +193,20 @@ static void follow_purchase(Books& books, const StoredEntry& before, const Store
     }
 }
 
-// What was depreciated afterwards counted with the movement, unless that was a depreciation itself.
+// A later year whose depreciation counted with the movement has to go first.
 static void take_movements_back(Books& books, Asset& asset, std::int32_t entry)
 {
     const auto is_own = [&](const Movement& movement) { return movement[DBRC::entry] == entry; };
-    const auto has_moved_value = [&](const Movement& movement) {
-        const int kind = movement[DBRC::kind];
-        return is_own(movement) && kind != lcem::depreciation && kind != lcem::plain_depreciation;
-    };
-    if (std::any_of(std::ranges::find_if(asset.rows, has_moved_value), asset.rows.end(),
-            [&](const Movement& movement) {
-                return !is_own(movement) && rates_of(movement).total().sign() != 0;
-            }))
+    Asset without = asset;
+    for (Movement& movement : without.rows) {
+        if (is_own(movement))
+            movement.set(DBRC::amount, {});
+        movement.set(DBRC::entry, 0);  // one that was booked counted with it, too
+    }
+    Asset followed = without;
+    follow_value(asset, followed);
+    const auto amount_of = [](const Movement& movement) { return LireEuro(movement[DBRC::amount]); };
+    if (!std::ranges::equal(followed.rows, without.rows, {}, amount_of, amount_of))
         books.refuse(refusal::asset_depreciated_since);
     if (std::ranges::any_of(asset.rows, [&](const Movement& movement) {
             return is_own(movement) && is_disposed_by(asset.head, movement);

@@ -317,7 +317,7 @@ TEST_F(Assets, a_revision_hits_the_movements_that_it_means)
     EXPECT_TRUE(pn2ce_write(entry, AssetWork::movements, lines).failures.empty());
     EXPECT_EQ(shown(read(van).head[DBCE::updated].euro), "10036.00");
 
-    lines[0].position = 1;
+    lines[0].position = 2;
     EXPECT_EQ(pn2ce_write(entry, AssetWork::movements, {lines[0]}).failures.at(0).why, outside_range)
         << "not its own";
 }

@@ -11,8 +11,10 @@
 #include "norvo/trade/year_question.h"
 #include "records/TBCB.h"
 
+#include <algorithm>
 #include <optional>
 #include <utility>
+#include <vector>
 
 namespace norvo {
 
@@ -35,6 +37,7 @@ class AssetCard final : public CardLogic {
 
     void take_category();
     void propose_depreciable();
+    std::vector<Row*> rows_by_day();
     rules::LireEuro worth_before(const Row& row);
     void follow_depreciable();
     void follow_others();
@@ -113,13 +116,25 @@ void AssetCard::propose_depreciable()
         set(depreciable, rules::percent(deductible, (*this)[cost]));
 }
 
+// As they will stand once they are saved: a year's depreciation is typed when the next has begun.
+std::vector<Row*> AssetCard::rows_by_day()
+{
+    std::vector<Row*> sorted;
+    for (Row& row : rows())
+        sorted.push_back(&row);
+    std::ranges::stable_sort(sorted, {}, [](const Row* row) { return (*row)[DBRC::date]; });
+    return sorted;
+}
+
 // What was bought or sold in later years changes nothing for an earlier one.
 rules::LireEuro AssetCard::worth_before(const Row& row)
 {
     auto values = opening_values((*this)[depreciable], (*this)[fiscal_rate]);
-    for (const Row& other : rows())
-        if (other.number() < row.number())
-            apply_movement(values, other.record<DBRC::Stored>());
+    for (const Row* other : rows_by_day()) {
+        if (other == &row)
+            break;
+        apply_movement(values, other->record<DBRC::Stored>());
+    }
     return values.updated;
 }
 
@@ -131,8 +146,8 @@ void AssetCard::upd_tot_pcs()
 void AssetCard::upd_bott_stat()
 {
     auto values = opening_values((*this)[depreciable], (*this)[fiscal_rate]);
-    for (const Row& row : rows())
-        apply_movement(values, row.record<DBRC::Stored>());
+    for (const Row* row : rows_by_day())
+        apply_movement(values, row->record<DBRC::Stored>());
     set(updated, values.updated);
     set(depreciated, values.depreciated);
     set(FM03::CEUT, values.used);
@@ -147,17 +162,17 @@ void AssetCard::follow_depreciable()
     const rules::LireEuro more = rules::sum((*this)[depreciable], -value_begun);
     auto before = opening_values(value_begun, (*this)[fiscal_rate]);
     auto now = opening_values((*this)[depreciable], (*this)[fiscal_rate]);
-    for (Row& row : rows()) {
-        const auto movement = row.record<DBRC::Stored>();
-        const bool is_closed = row.stored_number() != 0 && movement[DBRC::date] < first_open_day();
+    for (Row* row : rows_by_day()) {
+        const auto movement = row->record<DBRC::Stored>();
+        const bool is_closed = row->stored_number() != 0 && movement[DBRC::date] < first_open_day();
         const bool is_free = movement[DBRC::entry] == 0 && !is_closed;
         const rules::LireEuro corrected
             = corrected_depreciation(rates_of(movement), movement[DBRC::amount], before.updated, now.updated);
         apply_movement(before, movement);
         if (is_free)
-            row.set(DBRC::amount, corrected);
+            row->set(DBRC::amount, corrected);
         apply_movement(now, movement);
-        if (auto& value = row.extra<DepreciatedValue>().value)
+        if (auto& value = row->extra<DepreciatedValue>().value)
             value = rules::sum(*value, more);
     }
 }
