@@ -10,6 +10,7 @@
 #include "norvo/exchange/xbrl.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/company_records.h"
+#include "norvo/trade/year_question.h"
 #include "records/TBXE.h"
 
 namespace norvo {
@@ -57,8 +58,8 @@ void BalanceSheetPanel::rules()
 
 Refusal BalanceSheetPanel::check()
 {
-    if (options.basis == STCE::Basis::to_date && options.date < rules::settings().year().start)
-        return {refusal::wrong_period, options.date};
+    if (const auto reason = options.basis == STCE::Basis::to_date ? refuse_last_day(options.date) : 0)
+        return {reason, options.date};
     // The register knows a firm by nothing else.
     const bool is_nameless = options.xbrl && company_record().blank(TBUT::UTcf);
     return {is_nameless ? refusal::company_tax_code_missing : 0, options.xbrl};

@@ -48,6 +48,11 @@ Result refuse_earlier_day(DayNumber date)
                                     : refusal::year_not_begun;
 }
 
+std::int32_t refuse_last_day(DayNumber last)
+{
+    return last && last < rules::settings().year().start ? refuse_earlier_day(last).code : 0;
+}
+
 bool year_has_begun()
 {
     return rules::settings().year().start <= today();

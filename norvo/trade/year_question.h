@@ -16,6 +16,9 @@ DayNumber first_open_day();  // last year's first, as long as that isn't closed
 
 // The refusal of a day before the session's year: it names the way to the other one only while that is open.
 Result refuse_earlier_day(DayNumber date);
+// The same for the last day of a print of balances: it would have last year's closing ones. 0 when it is
+// blank, too.
+std::int32_t refuse_last_day(DayNumber last);
 
 bool year_has_begun();            // the session's year, which may be opened before its first day
 std::int32_t refuse_later_day();  // than today

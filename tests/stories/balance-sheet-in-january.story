@@ -28,3 +28,19 @@ press Avvia
 printed VIII | Utili (perdite) portati a nuovo | 190
 printed 21) | Utile (perdita) dell'esercizio | 380 | 190
 printed IX | Utile (perdita) dell'esercizio | 380 | 190
+close
+
+# December's figures are in the other year: what last year has left isn't what it had in November.
+steps up to november
+    pick Saldi: Fino a una data
+    fill #: 30/11/2026
+    press Stampa
+    see La data viene prima dell'esercizio in cui lavori
+    close
+do up to november: Fino al
+choose Contabilità > Bilancio di verifica
+do up to november: al
+choose Contabilità > Partitari
+fill al: 30/11/2026
+press Stampa
+see La data viene prima dell'esercizio in cui lavori

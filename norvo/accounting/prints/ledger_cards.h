@@ -2,6 +2,7 @@
 #pragma once
 
 #include "norvo/prints/panel.h"
+#include "norvo/trade/year_question.h"
 #include "panels/PART.h"
 
 namespace norvo {
@@ -19,6 +20,7 @@ private:
         if (changed(options.accounts.from))
             options.accounts.to = options.accounts.from;
     }
+    Refusal check() override { return {refuse_last_day(options.dates.to), options.dates.to}; }
 };
 
 }

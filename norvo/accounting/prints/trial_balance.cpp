@@ -10,6 +10,7 @@
 #include "norvo/prints/report.h"
 #include "norvo/prints/selection.h"
 #include "norvo/session/records.h"
+#include "norvo/trade/year_question.h"
 #include "records/DBCF.h"
 #include "records/DBSK.h"
 #include "rules/account_code.h"
@@ -246,9 +247,11 @@ void TrialBalancePanel::rules()
 
 Refusal TrialBalancePanel::check()
 {
-    if ((options.period == Period::to_date || options.period == Period::between) && !options.dates.to)
+    if (options.period != Period::to_date && options.period != Period::between)
+        return {};
+    if (!options.dates.to)
         return {refusal::wrong_period, options.dates.to};
-    return {};
+    return {refuse_last_day(options.dates.to), options.dates.to};
 }
 
 }
