@@ -245,7 +245,9 @@ void MovementCard::new_card(bool copy)
     set(DBMV::number, NextMVRegNum());
     if (copy)
         return lines().take_boxes_of_today();
-    set(DBMV::date, defdate() != 0 ? defdate() : rules::proposed_day());
+    const bool is_closed
+        = defdate() <= company_status()[SYST::movements_final_to];  // since then, or it has none
+    set(DBMV::date, is_closed ? rules::proposed_day() : defdate());
     to_form(false);
 }
 

@@ -39,9 +39,22 @@ press Modifica
 fill Data: 13/03/2026
 keys F9 Return Return Escape
 see Da fatturare
+choose Archivi > Chiudi tutte le finestre
+choose Magazzino > Movimenti di magazzino
+keys Ctrl+N
+fill Data: 12/03/2026
+fill Causale: ACQ
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+keys Ctrl+S
+field Data: 12/03/2026
 do print cards
 see I movimenti fino al 12/03/2026 non si potranno più modificare. Oggi resta aperto.
 press Rendi definitiva
+choose Archivi > Chiudi tutte le finestre
+choose Magazzino > Movimenti di magazzino
+keys Ctrl+N
+field Data: 13/03/2026
 choose Archivi > Chiudi tutte le finestre
 do note: 13/03/2026
 fill-cell 1 Quantità: 2
