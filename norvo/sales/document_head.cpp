@@ -67,6 +67,7 @@ void DocumentCard::rules(Rules& table)
     on_change(table, {DBDF::weight},
         [this] { trade.foreign_descriptions = head[DBDF::weight] == asks_for_foreign_descriptions; });
     on_change(table, {DBDF::from_warehouse, DBDF::from_deposit, DBDF::to_warehouse}, [this] {
+        forget_missing_goods();
         show_stock(rows().current());
         ve_switch_colonna_SL();
     });

@@ -147,6 +147,7 @@ private:
     void show_totals() override;
     void show_stock(Row& row) override;
     void tell_of_missing_goods(Row& row);
+    void forget_missing_goods();
     void show_row(Row& row) override;
     void article_taken(Row& row) override;
     const GoodsToFetch& paid_goods();

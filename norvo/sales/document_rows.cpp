@@ -534,6 +534,14 @@ void DocumentCard::tell_of_missing_goods(Row& row)
                          : "In giacenza non ce n'è più.");
 }
 
+// They leave another place now, or come back.
+void DocumentCard::forget_missing_goods()
+{
+    if (CardWindow* const own = window ? open_card_window(*archive) : nullptr)
+        for (const Row& row : rows())
+            own->tell_at_cell(row, DBRI::quantity, "");
+}
+
 void DocumentCard::note_stock(int first)
 {
     if (!company_status()[SYST::delivers_within_stock])

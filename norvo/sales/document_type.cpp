@@ -626,6 +626,8 @@ std::int32_t DocumentCard::dftx_has_changed()
         deliver_announced();
     follow_orders();  // it may deliver them now
     show_kind();
+    if (takes_back())
+        forget_missing_goods();
     show_stock(rows().current());  // its goods may come back now
     return 0;
 }

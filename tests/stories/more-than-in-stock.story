@@ -19,3 +19,16 @@ keys Return
 type 3
 keys Return
 see In giacenza: 2
+
+# Of another deposit that says nothing, nor of goods that come back.
+press Riferimenti
+fill Dal deposito: 02
+press Righe
+not see In giacenza
+press Riferimenti
+fill Dal deposito: 01
+press Righe
+fill-cell 2 Quantità: 4
+see In giacenza: 2
+fill Tipo: NC
+not see In giacenza
