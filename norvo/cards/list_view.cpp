@@ -21,6 +21,7 @@
 #include "rules/money.h"
 
 #include <algorithm>
+#include <map>
 #include <ranges>
 
 namespace norvo {
@@ -411,11 +412,17 @@ static std::string value_to_sort(ConstBytes read, const IndexColumn& column)
     return item.type == item_type::text ? folded(value) : value;
 }
 
+// Names have another order than the codes that they stand for.
+static int key_in_order_of(const archinfo& archive, const IndexColumn& column)
+{
+    return shows_names(column) ? 0 : key_of_column(archive, column);
+}
+
 void ListView::sort_by_column(std::size_t column)
 {
     const bool is_computed = column >= archive.columns.size();
     if (const int key
-        = is_computed || shows_selection() ? 0 : key_of_column(archive, archive.columns[column]))
+        = is_computed || shows_selection() ? 0 : key_in_order_of(archive, archive.columns[column]))
         return sort_by(key);
     if (has_all)
         sort_by(sort_key);
@@ -426,6 +433,16 @@ void ListView::sort_by_column(std::size_t column)
                 return computed.right ? computed.text(read) : folded(from_utf8(computed.text(read)));
             },
             [&](std::string_view a, std::string_view b) { return compare_shown(a, b, computed.right); });
+    } else if (shows_names(archive.columns[column])) {
+        std::map<std::string, std::string> names;  // each code is asked about once
+        sort_rows(
+            [&](ConstBytes read) {
+                const auto [name, is_new] = names.try_emplace(value_to_sort(read, archive.columns[column]));
+                if (is_new)
+                    name->second = folded(from_utf8(cell_text(archive, read, archive.columns[column])));
+                return name->second;
+            },
+            [](std::string_view a, std::string_view b) { return a.compare(b); });
     } else {
         sort_rows_by(archive.columns[column]);
     }
@@ -521,7 +538,7 @@ std::vector<ListColumn> list_columns(const ListView& view)
     constexpr int capitals_of_date = 8;  // as wide as its figures and their separators
     std::vector<ListColumn> columns;
     for (const IndexColumn& column : view.archive.columns) {
-        const int key = key_of_column(view.archive, column);
+        const int key = key_in_order_of(view.archive, column);
         const bool is_number = column.shown & display::right;
         const bool sorted
             = view.sorted_column() ? view.sorted_column() == columns.size() : key != 0 && key == view.key();
