@@ -54,7 +54,8 @@ Records records_with_text(Code archive, const Field& field, const SoughtName& te
 {
     const std::string condition = as_condition(text);
     Conditions conditions({archive});
-    const bool fits = from_utf8(text.typed).size() <= field.length || keeps_end_of_number(field.id);
+    const bool fits = !item_type::is_text(field.type) || from_utf8(text.typed).size() <= field.length
+        || keeps_end_of_number(field.id);
     if (condition.empty() || !fits || !conditions.set(archive, field, condition).ok())
         return {};
     return find_records(archive, conditions.search_desc());

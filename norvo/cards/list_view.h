@@ -64,6 +64,7 @@ private:
     std::span<const std::byte> record_in_key(int place);
     void read_from(int first);
     void forget_rows();
+    int row_of_value(std::string_view typed);
     int row_that_begins(std::string_view typed);
     int row_called(const SoughtName& name);
     int row_by_shown_keys(const SoughtName& sought);

@@ -67,8 +67,22 @@ int ListView::row_that_begins(std::string_view typed)
     return his || is_text_key(archive, sort_key) ? his : nearest;
 }
 
+// In the order of a date or a figure that has no key: the first card with it.
+int ListView::row_of_value(std::string_view typed)
+{
+    if (!column_order || *column_order >= archive.columns.size())
+        return 0;
+    const Kt2DataItem& item = archive.columns[*column_order].item;
+    const Field field {item.id, item.offset, item.length, item.type};
+    return item_type::is_text(item.type) ? 0
+                                         : first_row_among(records_with_text(archive.code, field,
+                                             {.typed = typed, .search = KeySearch::exact}));
+}
+
 int ListView::row_from(std::string_view typed)
 {
+    if (const int row = row_of_value(typed))
+        return row;
     if (const int row = row_that_begins(typed))
         return row;
     const bool is_number = !is_text_key(archive, sort_key) && !key_value(archive, sort_key, typed).empty();

@@ -17,6 +17,7 @@
 #include "records/DBDF.h"
 #include "records/DBEF.h"
 #include "records/DBMG.h"
+#include "records/TBPG.h"
 #include "records/TBRG.h"
 #include "rules/money.h"
 #include "tests/database/served.h"
@@ -322,6 +323,40 @@ TEST_F(Lists, any_column_sorts_and_turns)
     EXPECT_EQ(names(), "BAD");
     view.sort_shown_by(DBCF::by_tax_code.number);
     EXPECT_EQ(names(), "DAB") << "no column shows it";
+}
+
+TEST_F(Lists, names_in_place_of_codes_sort_and_dates_and_figures_are_found_where_they_sort)
+{
+    for (const auto& [code, name] : {std::pair {"01", "Rimessa"}, {"02", "Bonifico"}, {"03", "contanti"}}) {
+        const auto terms = Record<TBPG::Stored>().set(TBPG::CPCD, code).set(TBPG::CPDE, name);
+        ASSERT_GT(ZRTPutRecordFromRecID(TBPG::code, 0, terms), 0);
+        const int number = code[1] - '0';
+        Record<DBCF::Stored> card;
+        card.set(DBCF::CFCD, "C0000" + std::to_string(number)).set(DBCF::CFpg, code);
+        card.set(DBCF::CFDN, DayNumber {static_cast<std::uint16_t>(30'000 - number)});
+        card.set(DBCF::CFFI, rules::in_both(1500 * number));
+        ASSERT_GT(ZRTPutRecordFromRecID(DBCF::code, 0, card), 0);
+    }
+    archinfo& customers = *getnamedarchinfo(DBCF::code);
+    const std::vector<IndexColumn> former = customers.columns;
+    const auto all = fill_desclist_from_card(customers);
+    for (const Code field : {DBCF::CFpg.id, DBCF::CFDN.id, DBCF::CFFI.id})
+        customers.columns.push_back(
+            *std::ranges::find(all, field, [](const IndexColumn& column) { return column.item.id; }));
+    const std::size_t payment = former.size();
+    show_names(customers.columns[payment], true);
+    ListView view(customers);
+    view.sort_by_column(payment);
+    EXPECT_EQ(view.cells(1).cells[payment], "Bonifico");
+    EXPECT_EQ(view.cells(2).cells[payment], "contanti");
+    EXPECT_EQ(view.cells(3).cells[payment], "Rimessa");
+    for (const std::size_t column : {payment + 1, payment + 2}) {
+        view.sort_by_column(column);
+        for (int row = 1; row <= view.rows(); ++row)
+            EXPECT_EQ(view.row_from(view.cells(row).cells[column]), row);
+    }
+    EXPECT_EQ(view.row_from("3000"), 2);
+    customers.columns = former;
 }
 
 // Amounts go by their value in the currency that is shown, hours by the day, and nothing vanishes.
