@@ -32,7 +32,17 @@ struct CopyList {
     std::vector<ListColumn> titles;  // which say how the rows were sorted
     bool descending = false;
     int row = 1;
+    bool typed_last = false;
+    bool missed = false;  // no row begins with the letters typed last
 };
+
+// It tells of letters that no card begins with.
+void show_title(Window& window, CopyList& copy, const std::string& missed = {})
+{
+    copy.missed = !missed.empty();
+    window.set_title("Copia - " + archive_title(copy.archive)
+        + (copy.missed ? " · Nessuna scheda comincia con " + missed : ""));
+}
 
 std::map<int, std::unique_ptr<CopyList>> copies;  // by member
 
@@ -96,7 +106,10 @@ std::int32_t CopyWProc(Window* window, WMRecord* record, Code object, WMMessage 
             return copy.view.cells(row);
         };
         source.letters_typed = [&copy, window, record](const std::string& letters) {
-            if (const int found = copy.view.row_from(letters))
+            const int found = copy.view.row_from(letters);
+            show_title(*window, copy, found ? "" : letters);
+            copy.typed_last = true;
+            if (found)
                 WMSelectRow(record, rows_object, copy.row = found);
             else
                 platform::beep();
@@ -105,7 +118,7 @@ std::int32_t CopyWProc(Window* window, WMRecord* record, Code object, WMMessage 
         WMSetField(record, rows_object, source);
         if (const ListHandle rows = object_list(record, rows_object))
             LBShowDescending(*rows, copy.descending);
-        window->set_title("Copia - " + archive_title(copy.archive));
+        show_title(*window, copy);
         return 0;
     }
     case WMMessage::set:
@@ -118,14 +131,20 @@ std::int32_t CopyWProc(Window* window, WMRecord* record, Code object, WMMessage 
     case WMMessage::closed:
         copies.erase(found);
         return 0;
-    case WMMessage::action:
+    case WMMessage::action: {
+        const bool opens_another = copy.missed && object == rows_object && parameter;
+        if (!std::exchange(copy.typed_last, false))
+            show_title(*window, copy);
         if (object == rows_object)
             copy.row = static_cast<int>(data);
+        if (opens_another)  // the row isn't what was typed
+            return 1;
         if (object == buttons_object && data == 2)
             set_close_request(record, -1);
         else if (object == buttons_object || parameter)
             open_card(copy);
         return 1;
+    }
     default:
         return 0;
     }

@@ -19,6 +19,12 @@ press Annulla
 choose Modifica > Copia dell'elenco
 # five are those of the fixed codes
 rows 6
+# letters that find nothing open nobody's card there either
+type zz
+see Nessuna scheda comincia con zz
+keys Return
+see Copia
+not see Nessuna
 open Ferramenta
 field Ragione sociale: Ferramenta Bianchi
 press Nuovo
