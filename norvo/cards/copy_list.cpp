@@ -116,8 +116,6 @@ std::int32_t CopyWProc(Window* window, WMRecord* record, Code object, WMMessage 
         };
         source.empty = copy.view.why_empty();
         WMSetField(record, rows_object, source);
-        if (const ListHandle rows = object_list(record, rows_object))
-            LBShowDescending(*rows, copy.descending);
         show_title(*window, copy);
         return 0;
     }
@@ -125,6 +123,8 @@ std::int32_t CopyWProc(Window* window, WMRecord* record, Code object, WMMessage 
         if (object == 0) {
             WMSetValue(record, rows_object, copy.view.rows());
             WMSelectRow(record, rows_object, copy.row);
+            if (const ListHandle rows = object_list(record, rows_object))  // there is none before
+                LBShowDescending(*rows, copy.descending);
             WM_Focus(window, record, rows_object);
         }
         return 0;
