@@ -1,4 +1,5 @@
 #include "norvo/upkeep/alike_codes.h"
+#include "norvo/exchange/plain_text.h"
 
 #include "kt4/base/text.h"
 #include "norvo/cards/card_import.h"
@@ -52,7 +53,7 @@ void AlikeCodes::learn()
     if (alike.empty())
         return;
     list.each_record([&](ConstBytes line) {
-        const std::string text = to_capitals(stored::text(kept.code.in(line)));
+        const std::string text = utf8_to_capitals(stored::text(kept.code.in(line)));
         const std::vector<Coded*> codes = written_as(text);
         const bool stands = !may_be_rewritten(text) && std::ranges::count(codes, text, &Coded::code) > 0;
         for (Coded* const one : codes) {
@@ -78,7 +79,7 @@ std::vector<AlikeCodes::Coded*> AlikeCodes::written_as(const std::string& text)
 
 KnownCard AlikeCodes::find(ConstBytes line, std::span<const Field> given)
 {
-    const std::string text = to_capitals(stored::text(kept.code.in(line)));
+    const std::string text = utf8_to_capitals(stored::text(kept.code.in(line)));
     const std::vector<Coded*> codes = written_as(text);
     const bool has_prices = kept.archive.code == DBLP::code;
     const auto has_its = [&](const Field& field, const Coded& one) {

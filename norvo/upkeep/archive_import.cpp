@@ -1,4 +1,5 @@
 #include "norvo/upkeep/archive_import.h"
+#include "norvo/exchange/plain_text.h"
 
 #include "common/arrivals.h"
 #include "common/corrections.h"
@@ -669,10 +670,11 @@ private:
     {
         RecordRef<DBMG::Stored> article {std::span(line.record)};
         const auto listed = article[DBMG::supplier.front()];
-        const std::string code = to_capitals(listed[DBMG::Supplier::own_code]);
+        const std::string code = utf8_to_capitals(listed[DBMG::Supplier::own_code]);
         const bool names_supplier = !list.supplier.code.empty() || !listed.blank(DBMG::Supplier::party);
         const bool is_called_so = !list.articles.suppliers_with(from_utf8(code)).empty();
-        const bool is_new = list.supplier.adds_new && !is_called_so && !has_card_with_code(DBMG::code, code)
+        const bool is_new = list.supplier.adds_new && !is_called_so
+            && !has_card_with_code(DBMG::code, from_utf8(code))
             && (article.blank(DBMG::barcode) || !has_record(DBMG::by_barcode(article[DBMG::barcode])));
         if (!is_new)
             line.wrong = {
@@ -879,7 +881,8 @@ private:
     bool is_known_article() const
     {
         return wish.archive->code == DBMG::code
-            && has_card_with_code(DBMG::code, to_capitals(RecordView<DBMG::Stored>(line.record)[DBMG::MGCD]));
+            && has_card_with_code(
+                DBMG::code, to_capitals(RecordView<DBMG::Stored>(line.record).characters(DBMG::MGCD)));
     }
 
     // The line says nothing else than the card that is here. Its number is another program's.
@@ -889,7 +892,7 @@ private:
             const ConstBytes said = field.in(ConstBytes(line.record)), here = field.in(known);
             return holds_the_same(field, said, here) || field.id == key_field(*wish.archive).id
                 || (field.type == item_type::text
-                    && to_capitals(stored::text(said)) == to_capitals(stored::text(here)));
+                    && utf8_to_capitals(stored::text(said)) == utf8_to_capitals(stored::text(here)));
         };
         return !known.empty() && std::ranges::all_of(line.given, says_the_same);
     }

@@ -1,4 +1,5 @@
 #include "norvo/upkeep/bill_text.h"
+#include "norvo/exchange/plain_text.h"
 
 #include "common/spreadsheets.h"
 #include "kt4/base/text.h"
@@ -40,7 +41,7 @@ std::vector<std::byte> KnownBills::find(RecordView<DBEF::Stored> bill)
     const std::string instalment = instalment_in(bill, sum_of(bill, DBEF::Document::instalment));
     if (instalment.empty())
         return {};
-    const auto [party, is_new] = parties.try_emplace(to_capitals(bill[DBEF::party]));
+    const auto [party, is_new] = parties.try_emplace(utf8_to_capitals(bill[DBEF::party]));
     if (is_new)
         for (const auto& one : scan(DBEF::by_party(party->first)))
             party->second.emplace(instalment_in(one, one[DBEF::amount]), one.id);
@@ -55,7 +56,7 @@ std::vector<std::byte> KnownBills::find(RecordView<DBEF::Stored> bill)
 
 void KnownBills::note(std::int32_t number, RecordView<DBEF::Stored> bill)
 {
-    if (const auto party = parties.find(to_capitals(bill[DBEF::party])); party != parties.end())
+    if (const auto party = parties.find(utf8_to_capitals(bill[DBEF::party])); party != parties.end())
         party->second.insert_or_assign(instalment_in(bill, sum_of(bill, DBEF::Document::instalment)), number);
 }
 

@@ -1,4 +1,5 @@
 #include "norvo/upkeep/called_articles.h"
+#include "norvo/exchange/plain_text.h"
 
 #include "common/spreadsheets.h"
 #include "database/without_stock.h"
@@ -84,7 +85,7 @@ const CalledArticles::Names& CalledArticles::all()
 // As new articles they would look the same. It isn't sure where the line calls it otherwise.
 CalledArticle CalledArticles::find_but_for_blanks(RecordView<DBMG::Stored> line, std::int32_t last)
 {
-    const std::string code = to_capitals(line[DBMG::MGCD]), closed = without_blanks(code);
+    const std::string code = utf8_to_capitals(line[DBMG::MGCD]), closed = without_blanks(code);
     const auto [first, end] = all().by_spaced.equal_range(closed);
     std::vector<std::string> alike;
     for (const auto& [left, one] : std::ranges::subrange(first, end))
@@ -221,13 +222,13 @@ CalledArticle CalledArticles::find(RecordRef<DBMG::Stored> line, const ArticleLi
     if (!line.blank(DBMG::MGCD)) {
         KnownCard known = find_with_zeros(*getnamedarchinfo(DBMG::code), line.bytes(), list.last);
         if (!known.code.empty() || list.has_left_from_here
-            || has_card_with_code(DBMG::code, to_capitals(line[DBMG::MGCD])))
+            || has_card_with_code(DBMG::code, to_capitals(line.characters(DBMG::MGCD))))
             return {std::move(known), refusal::perhaps_lost_zeros};
         return find_but_for_blanks(line, list.last);
     }
     KnownCard known = find_article_without_code(line, list.last);
     if (known.code.empty() && list.sender) {
-        const std::string named = to_capitals(line[DBMG::supplier.front()][DBMG::Supplier::party]);
+        const std::string named = utf8_to_capitals(line[DBMG::supplier.front()][DBMG::Supplier::party]);
         known = find_by_supplier(line, named.empty() ? list.sender->code : named, list.last);
     }
     if (known.code.empty() && list.sender)

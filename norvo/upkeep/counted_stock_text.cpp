@@ -1,4 +1,5 @@
 #include "norvo/upkeep/counted_stock_text.h"
+#include "norvo/exchange/plain_text.h"
 
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
@@ -69,7 +70,7 @@ std::int32_t CountedStock::add(ConstBytes line, const std::string& text)
     if (const Result found = find_stocked_article(typed[DBRM::article], article); !found.ok())
         return found;
     const rules::Units units = units_of(article);
-    const std::string unit = typed.blank(DBRM::unit) ? units.first : to_capitals(typed[DBRM::unit]);
+    const std::string unit = typed.blank(DBRM::unit) ? units.first : utf8_to_capitals(typed[DBRM::unit]);
     if (!has_unit(units, unit))
         return refusal::unit_not_of_article;
     if (typed[DBRM::quantity].sign() < 0)
@@ -107,7 +108,7 @@ std::int32_t CountedStock::add(ConstBytes line, const std::string& text)
 
 void CountedStock::lacks(ConstBytes refused_line)
 {
-    const std::string code = to_capitals(RecordView<DBRM::Stored>(refused_line)[DBRM::article]);
+    const std::string code = utf8_to_capitals(RecordView<DBRM::Stored>(refused_line)[DBRM::article]);
     Filed<DBMG::Stored> article;
     if (!code.empty() && find_sold_article(code, article).ok())
         counts[article[DBMG::MGCD]].lacks_line = true;

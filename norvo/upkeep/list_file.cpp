@@ -1,4 +1,5 @@
 #include "norvo/upkeep/list_file.h"
+#include "norvo/exchange/plain_text.h"
 
 #include "common/arrivals.h"
 #include "common/spreadsheets.h"
@@ -56,7 +57,7 @@ bool ListFile::learn()
     learn_numbers();
     if (wish.archive->code == DBCF::code && letter == 0 && has_column(fields, DBCF::CFCD.id))
         each_record([this](ConstBytes party) {
-            const std::string code = to_capitals(RecordView<DBCF::Stored>(party)[DBCF::CFCD]);
+            const std::string code = utf8_to_capitals(RecordView<DBCF::Stored>(party)[DBCF::CFCD]);
             has_codes_of_names |= !code.empty() && code[0] != 'C' && code[0] != 'F' && !is_digit(code[0]);
         });
     if (wish.archive->code == DBPA::code && !learn_documents())

@@ -1,4 +1,5 @@
 #include "norvo/upkeep/list_line.h"
+#include "norvo/exchange/plain_text.h"
 
 #include "common/arrivals.h"
 #include "common/errors.h"
@@ -229,7 +230,7 @@ std::int32_t ListLine::take_from_side(std::int32_t number, const IEMColumn& colu
 void ListLine::turn_sides()
 {
     RecordRef<DBPA::Stored> item {std::span(record)};
-    const bool is_of_supplier = to_capitals(item[DBPA::party]).starts_with('F');
+    const bool is_of_supplier = utf8_to_capitals(item[DBPA::party]).starts_with('F');
     if (list.has_sides) {
         const rules::LireEuro amount = item[DBPA::balance];
         item.set(DBPA::balance, is_of_supplier ? -amount : amount);
@@ -407,13 +408,13 @@ std::string ListLine::country_of(Code number) const
 {
     if (number == DBCF::CFPI.id) {
         const RecordView<DBCF::Stored> party(record);
-        const auto known = find_record(DBCF::by_code(to_capitals(party[DBCF::CFCD])));
+        const auto known = find_record(DBCF::by_code(utf8_to_capitals(party[DBCF::CFCD])));
         if (known && party[DBCF::CFCI] == 0 && party[DBCF::CFNA] == 0)
             return country_letters(number, known.bytes());
     }
     if (number == DBPE::PEPI.id) {
         const RecordView<DBPE::Stored> payee(record);
-        const auto known = find_record(DBPE::by_code(to_capitals(payee[DBPE::PECD])));
+        const auto known = find_record(DBPE::by_code(utf8_to_capitals(payee[DBPE::PECD])));
         if (known && payee[DBPE::PECI] == 0)
             return country_letters(number, known.bytes());
     }
@@ -432,7 +433,7 @@ bool ListLine::is_italian() const
     const auto names_none
         = [](const auto& party) { return party[DBCF::CFCI] == 0 && party[DBCF::CFNA] == 0; };
     const RecordView<DBCF::Stored> party(record);
-    const auto known = find_record(DBCF::by_code(to_capitals(party[DBCF::CFCD])));
+    const auto known = find_record(DBCF::by_code(utf8_to_capitals(party[DBCF::CFCD])));
     return (names_none(party) && names_none(known)) || country_of(DBCF::CFPI.id) == "IT";
 }
 
@@ -461,7 +462,7 @@ void ListLine::find_tax_code()
         = std::ranges::find(vat_numbers, of_vat.id, [](const auto& one) -> Code { return one.first.id; });
     const std::string code = listed == vat_numbers.end() ? "" : to_capitals(trim(listed->second));
     const bool has_other
-        = says(of_taxes) && to_capitals(stored::text(of_taxes.in(ConstBytes(record)))) != code;
+        = says(of_taxes) && utf8_to_capitals(stored::text(of_taxes.in(ConstBytes(record)))) != code;
     if (!is_too_long(code, of_vat.length) || rules::check_tax_code(code) != rules::TaxCode::good || has_other)
         return;
     std::erase_if(vat_numbers,
@@ -494,7 +495,7 @@ void ListLine::find_countries()
     const std::int32_t nation = nation_of_vat_number(number->second);
     if (nation == 0)
         return;
-    const auto known = find_record(DBCF::by_code(to_capitals(party[DBCF::CFCD])));
+    const auto known = find_record(DBCF::by_code(utf8_to_capitals(party[DBCF::CFCD])));
     const bool is_known_so = !says_country && known[DBCF::CFNA] == nation;  // an empty cell takes nothing
     if ((known && known[DBCF::CFPI] == number->second) || (!is_known_so && !is_italian()))
         return;
@@ -540,7 +541,7 @@ char ListLine::letter_of(const Field& field, char otherwise) const
         return party;
     Reason reason;
     const bool has_reason = wish.archive->code == DBPA::code
-        && ReadCausCont(to_capitals(RecordView<DBPA::Stored>(record)[DBPA::reason]), &reason) != 0;
+        && ReadCausCont(utf8_to_capitals(RecordView<DBPA::Stored>(record)[DBPA::reason]), &reason) != 0;
     return !has_reason ? otherwise : is_purchase(reason) ? 'F' : 'C';
 }
 
@@ -609,7 +610,7 @@ bool ListLine::find_by_name(const Field& field, std::string& code) const
 void ListLine::find_bank_of_bill(std::string& text)
 {
     RecordRef<DBEF::Stored> bill {std::span(record)};
-    const ListedBank bank = find_bank(text, to_capitals(bill[DBEF::party]));
+    const ListedBank bank = find_bank(text, utf8_to_capitals(bill[DBEF::party]));
     if (bank.is_ours) {
         leave_out(DBEF::bank);  // his card has his own
         text.clear();
@@ -671,7 +672,7 @@ std::vector<UnknownName> ListLine::missing_cards() const
 void ListLine::find_reason()
 {
     RecordRef<DBPA::Stored> item {std::span(record)};
-    const char kind = to_capitals(item[DBPA::party]).starts_with('F') ? 'F' : 'C';
+    const char kind = utf8_to_capitals(item[DBPA::party]).starts_with('F') ? 'F' : 'C';
     const bool is_ours = opens_items_of(kind, document);
     const ListedDocument listed = list.document_in(document);
     if (!is_ours && (listed == ListedDocument::invoice || listed == ListedDocument::unsaid))
@@ -756,7 +757,7 @@ bool ListLine::complete()
 void ListLine::complete_payment_terms()
 {
     RecordRef<TBPG::Stored> terms {std::span(record)};
-    const auto known = find_record(TBPG::by_code(to_capitals(terms[TBPG::CPCD])));
+    const auto known = find_record(TBPG::by_code(utf8_to_capitals(terms[TBPG::CPCD])));
     const std::string description = long_name.empty() ? terms[TBPG::CPDE] : long_name;
     const bool is_from_here = was_exported() || !as_it_left(record).empty();
     const bool lacks_kind = terms.blank(TBPG::CPtp) && !is_from_here;

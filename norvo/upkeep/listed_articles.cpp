@@ -3,6 +3,7 @@
 #include "common/documents.h"
 #include "common/spreadsheets.h"
 #include "kt4/base/text.h"
+#include "norvo/exchange/plain_text.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/article_lookup.h"
 #include "norvo/trade/article_units.h"
@@ -30,7 +31,7 @@ namespace norvo {
 bool ListLine::complete_article()
 {
     const RecordView<DBMG::Stored> article(record);
-    auto known = find_record(DBMG::by_code(to_capitals(article[DBMG::MGCD])));
+    auto known = find_record(DBMG::by_code(utf8_to_capitals(article[DBMG::MGCD])));
     if ((counts_in_second_unit(known) && !takes_prices_of_unit(known)) || !finds_place_of_supplier(known))
         return false;
     complete_name(known.bytes(), DBMG::description, DBMG::long_description);
@@ -62,7 +63,7 @@ void ListLine::complete_stock()
 {
     RecordRef<DBRM::Stored> counted {std::span(record)};
     Filed<DBMG::Stored> article;
-    if (!trim(unit).empty() && find_sold_article(to_capitals(counted[DBRM::article]), article).ok())
+    if (!trim(unit).empty() && find_sold_article(utf8_to_capitals(counted[DBRM::article]), article).ok())
         counted.set(DBRM::unit, unit_called(unit, units_of(article)));
 }
 
@@ -176,7 +177,7 @@ bool ListLine::names_other_supplier(const Found<DBMG::Stored>& known) const
         || has(of_supplier(DBMG::Supplier::party, 2)))
         return false;
     const RecordView<DBMG::Stored> article(record);
-    const std::string code = to_capitals(article[DBMG::supplier.front()][DBMG::Supplier::party]);
+    const std::string code = utf8_to_capitals(article[DBMG::supplier.front()][DBMG::Supplier::party]);
     const auto first = known[DBMG::supplier.front()];
     if (code.empty() || first.blank(DBMG::Supplier::party) || first[DBMG::Supplier::party] == code)
         return false;
@@ -218,7 +219,7 @@ bool ListLine::finds_place_of_supplier(const Found<DBMG::Stored>& known)
         return true;
     RecordRef<DBMG::Stored> article {std::span(record)};
     auto listed = article[DBMG::supplier.front()];
-    const std::string named = to_capitals(listed[DBMG::Supplier::party]);
+    const std::string named = utf8_to_capitals(listed[DBMG::Supplier::party]);
     const std::string& code = named.empty() ? list.supplier.code : named;
     std::optional<std::size_t> place = rules::place_of_supplier(known, code);
     for (std::size_t free = 0; !place && free < DBMG::supplier.size(); ++free)

@@ -3,6 +3,7 @@
 #include "common/errors.h"
 #include "kt4/base/text.h"
 #include "norvo/exchange/cards/known_cards.h"
+#include "norvo/exchange/plain_text.h"
 #include "norvo/trade/nations.h"
 #include "norvo/upkeep/list_line.h"
 #include "norvo/upkeep/party_text.h"
@@ -82,16 +83,16 @@ void ListLine::complete_code()
 {
     using enum rules::AccountKind;
     RecordRef<DBCF::Stored> party {std::span(record)};
-    const std::string listed = to_capitals(long_code.empty() ? party[DBCF::CFCD] : long_code);
+    const std::string listed = to_capitals(long_code.empty() ? party.characters(DBCF::CFCD) : long_code);
     if (is_of_other_program(listed)) {
         if (!party.blank(DBCF::CFCA))
             return void(wrong = {refusal::neither_customer_nor_supplier, DBCF::CFCD.id});
-        party.set(DBCF::CFCA, listed).set(DBCF::CFCD, "");
+        party.set(DBCF::CFCA, to_utf8(listed)).set(DBCF::CFCD, "");
         add(DBCF::CFCA);
     }
     if (!party.blank(DBCF::CFCD))
         return;
-    const std::string name = to_capitals(party[DBCF::CFDE]);
+    const std::string name = utf8_to_capitals(party[DBCF::CFDE]);
     const rules::AccountKind kind = rules::account_kind(name);
     if ((kind == customer || kind == supplier) && has_only_digits(name.substr(1))) {
         party.set(DBCF::CFCD, name);
@@ -124,7 +125,7 @@ void ListLine::join_names()
     RecordRef<DBCF::Stored> party {std::span(record)};
     const bool has_surname = !party.blank(DBCF::CFCM);
     if (!party.blank(DBCF::CFDE) || (!has_surname && party.blank(DBCF::CFNM))
-        || has_card_with_code(DBCF::code, to_capitals(party[DBCF::CFCD])))
+        || has_card_with_code(DBCF::code, to_capitals(party.characters(DBCF::CFCD))))
         return;
     const std::string name(trim(party[DBCF::CFCM] + ' ' + party[DBCF::CFNM]));
     if (is_too_long(from_utf8(name), DBCF::CFDE.length))
@@ -141,7 +142,7 @@ void ListLine::join_names()
 void ListLine::complete_names()
 {
     join_names();
-    const std::string code = to_capitals(RecordView<DBCF::Stored>(record)[DBCF::CFCD]);
+    const std::string code = utf8_to_capitals(RecordView<DBCF::Stored>(record)[DBCF::CFCD]);
     complete_name(find_record(DBCF::by_code(code)).bytes(), DBCF::CFDE, DBCF::CFDX);
 }
 

@@ -1,4 +1,5 @@
 #include "norvo/upkeep/listed_sites.h"
+#include "norvo/exchange/plain_text.h"
 
 #include "common/errors.h"
 #include "common/spreadsheets.h"
@@ -171,7 +172,7 @@ static int place_of_site(RecordView<DBCF::Stored> line, RecordView<DBCF::Stored>
 bool ListLine::complete_site_or_contact()
 {
     RecordRef<DBCF::Stored> site {std::span(record)};
-    const auto party = find_record(DBCF::by_code(to_capitals(site[DBCF::CFCD])));
+    const auto party = find_record(DBCF::by_code(utf8_to_capitals(site[DBCF::CFCD])));
     if (!party) {
         wrong = {refusal::nobody_called_so, DBCF::CFCD.id};
         return false;

@@ -1,4 +1,5 @@
 #include "norvo/upkeep/open_item_text.h"
+#include "norvo/exchange/plain_text.h"
 
 #include "common/lists.h"
 #include "common/spreadsheets.h"
@@ -220,7 +221,7 @@ std::vector<std::byte> known_item(RecordView<DBPA::Stored> item)
     const DayNumber date = item[DBPA::document_date];
     const std::string year = date != 0 ? database::item_reference(date, {}) : item[DBPA::year];
     const auto known = find_record(
-        DBPA::by_document(to_capitals(item[DBPA::party]), year, to_capitals(item[DBPA::document])));
+        DBPA::by_document(utf8_to_capitals(item[DBPA::party]), year, utf8_to_capitals(item[DBPA::document])));
     return known ? std::vector(known.bytes().begin(), known.bytes().end()) : std::vector<std::byte>();
 }
 
@@ -281,8 +282,8 @@ static void split_by_terms(RecordRef<DBPA::Stored> item, const LireEuro& whole, 
 {
     std::string code = item[DBPA::terms];
     if (code.empty())
-        code = find_record(DBCF::by_code(to_capitals(item[DBPA::party])))[DBCF::payment];
-    const auto terms = find_record(TBPG::by_code(to_capitals(code)));
+        code = find_record(DBCF::by_code(utf8_to_capitals(item[DBPA::party])))[DBCF::payment];
+    const auto terms = find_record(TBPG::by_code(utf8_to_capitals(code)));
     if (!terms || terms[TBPG::CPTI] == lcpt::one_by_one || item[DBPA::document_date] == 0)
         return;
     const LireEuro vat = item[DBPA::vat];
@@ -359,7 +360,7 @@ std::int32_t complete_open_item(RecordRef<DBPA::Stored> item, std::vector<Field>
 {
     if (item[DBPA::document_date] != 0)  // whose year it has; lists may have that in which it was entered
         std::erase_if(given, [](const Field& field) { return field.id == DBPA::year.id; });
-    const Reason reason = find_record(TBCC::by_code(to_capitals(item[DBPA::reason])));
+    const Reason reason = find_record(TBCC::by_code(utf8_to_capitals(item[DBPA::reason])));
     const bool vat_waits = database::defers_vat(reason[TBCC::vat_handling]);
     const bool lacks_vat = !is_among(given, DBPA::vat);
     const bool may_have_vat = !owes_vat(reason) && lacks_vat && !is_among(given, DBPA::taxable)

@@ -1,4 +1,5 @@
 #include "norvo/upkeep/opening_stock_text.h"
+#include "norvo/exchange/plain_text.h"
 
 #include "common/spreadsheets.h"
 #include "database/transaction.h"
@@ -68,7 +69,7 @@ bool has_values_of_stock(std::string_view names)
 
 std::int32_t find_listed_deposit(RecordView<DBRM::Stored> typed, std::string& found)
 {
-    found = to_capitals(typed[deposit]);
+    found = utf8_to_capitals(typed[deposit]);
     if (typed.blank(holder))
         return 0;
     const rules::DepositKinds kinds = update_tbde_stuff().kinds;
@@ -87,7 +88,7 @@ bool names_deposit(RecordView<DBRM::Stored> typed)
 
 std::string find_listed_holder(RecordView<DBRM::Stored> typed)
 {
-    return to_capitals(typed[holder]);
+    return utf8_to_capitals(typed[holder]);
 }
 
 std::int32_t OpeningStock::begin(const Place& place, Movement*& movement)
@@ -148,7 +149,7 @@ LotEntry find_listed_lot(RecordView<DBMG::Stored> article, RecordView<DBRM::Stor
 {
     if (!article[DBMG::has_lots] || !keeps_lots(LotUse::load))
         return {};
-    return {.code = to_capitals(typed[lot]), .expires = typed[expires]};
+    return {.code = utf8_to_capitals(typed[lot]), .expires = typed[expires]};
 }
 
 bool names_lot(RecordView<DBRM::Stored> typed)
@@ -158,7 +159,7 @@ bool names_lot(RecordView<DBRM::Stored> typed)
 
 Result find_stocked_article(std::string_view typed, Filed<DBMG::Stored>& article)
 {
-    if (const Result found = find_sold_article(to_capitals(typed), article); !found.ok())
+    if (const Result found = find_sold_article(utf8_to_capitals(typed), article); !found.ok())
         return found;
     if (article[DBMG::kind] == DBMG::kit)
         return refusal::kit_without_stock;
@@ -182,8 +183,9 @@ std::int32_t OpeningStock::add(
     const std::string code = article[DBMG::MGCD];
     const LotEntry its_lot = find_listed_lot(article, typed);
     // The causal may propose the deposit. Full boxes may have a line beside the loose pieces.
-    const std::array place {movement->card.logic->text(DBMV::to_deposit), code, to_capitals(trim(typed[lot])),
-        typed.blank(DBRM::unit) ? article[DBMG::unit] : to_capitals(typed[DBRM::unit]), there.holder};
+    const std::array place {movement->card.logic->text(DBMV::to_deposit), code,
+        utf8_to_capitals(trim(typed[lot])),
+        typed.blank(DBRM::unit) ? article[DBMG::unit] : utf8_to_capitals(typed[DBRM::unit]), there.holder};
     const StockHere here = stock_here(*movement->card.logic, code);
     const bool has_serial_number = company_status()[SYST::lots_in_documents] == SYST::serial_numbers;
     const bool may_be_parted
@@ -271,8 +273,8 @@ static std::vector<Record<DBRM::Stored>> opening_rows(
     for (const auto& row : scan(DBRM::by_article(article))) {
         const auto movement = find_record(DBMV::by_number(row[DBRM::head]));
         if (opens_stock(movement) && movement[DBMV::date] == fiscal_year().from
-            && movement[DBMV::party] == to_capitals(typed[holder])
-            && (typed.blank(deposit) || movement[DBMV::to_deposit] == to_capitals(typed[deposit])))
+            && movement[DBMV::party] == utf8_to_capitals(typed[holder])
+            && (typed.blank(deposit) || movement[DBMV::to_deposit] == utf8_to_capitals(typed[deposit])))
             rows.push_back(row);
     }
     return rows;
@@ -282,7 +284,7 @@ bool is_opened_so(ConstBytes line)
 {
     const RecordView<DBRM::Stored> typed(line);
     Filed<DBMG::Stored> article;
-    return find_sold_article(to_capitals(typed[DBRM::article]), article).ok()
+    return find_sold_article(utf8_to_capitals(typed[DBRM::article]), article).ok()
         && std::ranges::any_of(opening_rows(article[DBMG::MGCD], typed),
             [&](const auto& row) { return says_the_same(row, typed); });
 }
@@ -294,7 +296,7 @@ static Record<DBRM::Stored> opening_row(std::string_view article, RecordView<DBR
     for (const auto& row : opening_rows(article, typed)) {
         std::map<int, Lots> lots;
         if (lotti2dds(row[DBRM::head], lots).ok() && lots.contains(row[DBRM::row])
-            && lots[row[DBRM::row]].front().code != to_capitals(trim(typed[lot])))
+            && lots[row[DBRM::row]].front().code != utf8_to_capitals(trim(typed[lot])))
             continue;
         if (says_the_same(row, typed))
             return row;
@@ -334,7 +336,7 @@ std::optional<ReplacedCard> replaced_stock(ConstBytes line, const std::string& n
 {
     const RecordView<DBRM::Stored> typed(line);
     Filed<DBMG::Stored> article;
-    if (!find_sold_article(to_capitals(typed[DBRM::article]), article).ok())
+    if (!find_sold_article(utf8_to_capitals(typed[DBRM::article]), article).ok())
         return {};
     const std::string code = article[DBMG::MGCD];
     const Record<DBRM::Stored> row = opening_row(code, typed);

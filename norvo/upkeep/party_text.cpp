@@ -1,4 +1,5 @@
 #include "norvo/upkeep/party_text.h"
+#include "norvo/exchange/plain_text.h"
 
 #include "common/spreadsheets.h"
 #include "common/upkeep.h"
@@ -30,12 +31,12 @@ std::int32_t take_iban(RecordRef<DBCF::Stored> party, const std::string& iban, W
     if (!rules::is_good_iban(iban))
         return warning::iban_against_its_digits;
     const rules::Iban parts = rules::split_iban(iban);
-    const auto named = find_branch(to_capitals(party[DBCF::CFCB]));
+    const auto named = find_branch(utf8_to_capitals(party[DBCF::CFCB]));
     const bool is_its_bank = named && named->abi == parts.abi && named->cab == parts.cab;
     const auto known = is_its_bank ? named : look_for_banca_from_iban(iban);
     std::string bank = known ? known->code : "";
     if (!known && pass == Writing::commit) {
-        bank = get_first_good_bacd(bank_code_for(to_capitals(party[DBCF::CFCD]))).value_or("");
+        bank = get_first_good_bacd(bank_code_for(utf8_to_capitals(party[DBCF::CFCD]))).value_or("");
         if (!get_permission(DBBA::code, right::create)
             || !add_branch({bank, "Banca " + bank, parts.country, parts.abi, parts.cab}).ok())
             return warning::bank_missing;

@@ -1,4 +1,5 @@
 #include "norvo/upkeep/price_text.h"
+#include "norvo/exchange/plain_text.h"
 
 #include "common/upkeep.h"
 #include "database/records.h"
@@ -41,12 +42,12 @@ std::vector<std::byte> price_as_text(RecordView<DBLP::Stored> price)
 std::string code_of_price(ConstBytes text)
 {
     return std::to_string(RecordView<DBLP::Stored>(text)[DBLP::price_list]) + ' '
-        + to_capitals(stored::text(article_code.in(text)));
+        + utf8_to_capitals(stored::text(article_code.in(text)));
 }
 
 Found<DBMG::Stored> article_of_price(ConstBytes text)
 {
-    return find_record(DBMG::by_code(to_capitals(stored::text(article_code.in(text)))));
+    return find_record(DBMG::by_code(utf8_to_capitals(stored::text(article_code.in(text)))));
 }
 
 static Result find_price(ConstBytes text, Found<DBLP::Stored>& price, std::int32_t& article)

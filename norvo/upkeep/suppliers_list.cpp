@@ -1,4 +1,5 @@
 #include "norvo/upkeep/suppliers_list.h"
+#include "norvo/exchange/plain_text.h"
 
 #include "common/documents.h"
 #include "common/errors-sales.h"
@@ -122,7 +123,7 @@ static NamedArticles count_named_articles(
         if (named.ours + named.either + named.others >= enough)
             return;
         const RecordView<DBMG::Stored> article(line);
-        const std::string code = to_capitals(article[DBMG::MGCD]), ours = articles.our_code(article);
+        const std::string code = utf8_to_capitals(article[DBMG::MGCD]), ours = articles.our_code(article);
         const KnownCard known = find_article_without_code(article, std::numeric_limits<std::int32_t>::max());
         const bool is_other
             = !known.code.empty() && known.code != code && !is_but_for_zeros(code, known.code);

@@ -1,4 +1,5 @@
 #include "norvo/exchange/cards/known_cards.h"
+#include "norvo/exchange/plain_text.h"
 
 #include "common/spreadsheets.h"
 #include "common/upkeep.h"
@@ -77,9 +78,9 @@ static void find_called(std::string_view name, const auto& visit)
 // A code of another program as lists may have it: a spreadsheet takes its zeros, and another one has them.
 static std::vector<std::string> spellings_of_code(const std::string& code)
 {
-    std::vector<std::string> codes {code};
     if (!has_only_digits(code))
-        return codes;
+        return {code, utf8_to_capitals(code)};
+    std::vector<std::string> codes {code};
     const std::size_t zeros = std::min(code.find_first_not_of('0'), code.size() - 1);
     std::ranges::remove_copy(
         behind_zeros(code.substr(zeros), DBCF::CFCA.length), std::back_inserter(codes), code);
@@ -280,7 +281,7 @@ std::string missing_group(Code archive, ConstBytes line)
 {
     constexpr std::size_t length = 2;
     const auto missing = [&](const auto& field, const auto& key) {
-        const std::string code = to_capitals(stored::text(field.in(line)));
+        const std::string code = utf8_to_capitals(stored::text(field.in(line)));
         const std::string group = code.substr(0, length);
         return code.size() > length && !has_record(key(code)) && !has_record(key(group)) ? group : "";
     };
@@ -332,7 +333,7 @@ static std::string proving_vat_number(RecordView<DBCF::Stored> party)
 // One that repeats the VAT number, as lists have it for people too, proves no more than that does.
 static std::string proving_tax_code(RecordView<DBCF::Stored> party)
 {
-    const std::string code = to_capitals(party[DBCF::CFcf]);
+    const std::string code = utf8_to_capitals(party[DBCF::CFcf]);
     const bool is_good
         = rules::check_tax_code(code) == rules::TaxCode::good && code.find_first_not_of('0') != code.npos;
     return is_good && code != proving_vat_number(party) ? code : std::string();
@@ -554,8 +555,8 @@ KnownCard find_article_without_code(RecordView<DBMG::Stored> line, std::int32_t 
                 found.push_back(article);
         return found;
     };
-    const std::string barcode = to_capitals(line[DBMG::barcode]),
-                      alternative = to_capitals(line[DBMG::alternative_code]);
+    const std::string barcode = utf8_to_capitals(line[DBMG::barcode]),
+                      alternative = utf8_to_capitals(line[DBMG::alternative_code]);
     const auto has_barcode
         = [&](const std::string& code) { return !articles_with(DBMG::by_barcode(code)).empty(); };
     std::vector<Filed<DBMG::Stored>> called;
