@@ -231,12 +231,13 @@ WMResult TextArea::answer(const EDFAnswer& done)
     return used;
 }
 
-// All that was typed goes at once. False: there was nothing.
+// All that was typed goes at once, and who types on adds to what stood there. False: there was nothing.
 bool TextArea::take_back()
 {
     const std::string typed = editor.text();
     if (editor.edit(field_edit::undo).kind != EDFAnswer::taken)
         return false;
+    editor.select(editor.text().size(), editor.text().size());
     taken_back = typed;
     return true;
 }

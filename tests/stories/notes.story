@@ -27,6 +27,12 @@ see Nessun altro lavora in questo archivio
 keys Return Ctrl+S Ctrl+S
 press Note •
 see Vale fino alle feste
+# what is typed after something was taken back stands behind the note
+type oppure no
+keys Ctrl+Z Return
+type Poi si vede
+see Vale fino alle feste
+keys Ctrl+Z
 keys Escape Escape
 open Ingrosso
 press Note
