@@ -104,10 +104,12 @@ void ConditionsDialog::show_field(int row)
 
 void ConditionsDialog::find_field(const std::string& letters)
 {
-    const auto found
-        = std::ranges::find_if(fields, [wanted = folded(from_utf8(letters))](const auto& column) {
-              return folded(from_utf8(column.title)).starts_with(wanted);
-          });
+    const std::string wanted = folded(from_utf8(letters));
+    const auto title = [](const IndexColumn& column) { return folded(from_utf8(column.title)); };
+    auto found = std::ranges::find(fields, wanted, title);
+    if (found == fields.end())
+        found = std::ranges::find_if(
+            fields, [&](const std::string& own) { return own.starts_with(wanted); }, title);
     if (found == fields.end())
         return;
     const int row = static_cast<int>(found - fields.begin()) + 1;

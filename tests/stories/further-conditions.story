@@ -28,3 +28,17 @@ see Condizioni attive
 keys Return
 rows 2
 row 1: Bar Aurora
+
+# Letters that are a field's whole name mean that field, though another one that begins so stands before it.
+quit
+begin in counter
+choose Magazzino > Articoli
+press Trova
+press Altre condizioni
+type Prezzo
+keys Return
+type >100
+keys Return
+press OK
+press Trova
+field Codice: MAC
