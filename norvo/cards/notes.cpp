@@ -44,8 +44,7 @@ private:
     {
         const Heading heading = card.card.logic->heading();
         WMSetText(record, id("HEAD"), heading.name + (heading.line.empty() ? "" : " · " + heading.line));
-        WMSetAreaText(record, text_object, card.card.notes());
-        shown = typed();
+        show_stored();
         if (!may_write(card)) {
             WMLockArea(record, text_object);
             WMEnableSome(record, id("buts"), 1, false);
@@ -90,6 +89,25 @@ private:
                 0, id("cont"));
     }
 
+    void show_stored()
+    {
+        stored = card.card.notes();
+        WMSetAreaText(record, text_object, stored);
+        shown = typed();
+    }
+
+    // What a colleague has written until this one took the card goes below his words.
+    bool joins_others()
+    {
+        if (card.card.notes() == stored)
+            return false;
+        const std::string own = typed();
+        show_stored();
+        const bool has_both = !own.empty() && !shown.empty();
+        WMSetAreaText(record, text_object, own + (has_both ? "\n" : "") + shown);
+        return !shown.empty();
+    }
+
     // Notes are part of the card and change under its lock.
     bool store()
     {
@@ -97,12 +115,19 @@ private:
             return true;
         if (!card.edit())
             return false;
+        if (joins_others()) {
+            GenericAlert(
+                "Un collega ha scritto intanto in queste note: le sue parole stanno ora sotto le tue.", 0,
+                id("cont"));
+            return false;
+        }
         card.card.set_notes(typed());
         return true;
     }
 
     CardWindow& card;
-    std::string shown;
+    std::string stored;
+    std::string shown;  // the same as the window has it
 };
 
 }
