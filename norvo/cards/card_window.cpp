@@ -1,6 +1,7 @@
 #include "norvo/cards/card_window.h"
 
 #include "database/archive.h"
+#include "database/client.h"
 #include "database/network/traffic.h"
 #include "kt4/base/memory.h"
 #include "kt4/forms/form_notes.h"
@@ -197,12 +198,21 @@ void CardWindow::follow_others()
     if (std::exchange(rereads, now) == now || card.state() != CardState::viewing)
         return;
     if (list->view.outdated() && !list->view.sorted_column()) {
+        const int place = list->row;
         list->view.refresh();
         list->row = list->view.row_of(card.id());
+        if (list->row == 0) {  // a colleague has deleted it: one goes on from the card before it
+            if (last == card.id() && place > 1)
+                last = list->view.record_id(place - 1);
+            list->row = list->view.row_of(last);
+        }
         follow_list(archive);
     }
     Card stored(archive);
-    if (!DBXReadFiles(stored, card.id()).ok() || holds_the_same(stored, *card.logic->card))
+    const Result read = DBXReadFiles(stored, card.id());
+    if (read == database::code::key_not_found)
+        view.tell(failure_in_words(read.code));
+    if (!read.ok() || holds_the_same(stored, *card.logic->card))
         return;
     const int row = row_seen_last();
     const Code seen = view.seen_last();

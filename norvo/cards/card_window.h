@@ -82,7 +82,7 @@ private:
     WMRecord* record;
     CardView view;
     std::shared_ptr<SharedList> list;
-    std::int32_t last;              // the record that was shown or saved last
+    std::int32_t last;              // the record shown or saved last, or the one before it once it is deleted
     std::int32_t left_for_new = 0;  // the one that stood here before a new card was begun
     TypedFields typed;              // since the card is shown
     bool has_kept_values = false;   // from before its type was changed
