@@ -535,8 +535,14 @@ std::int32_t DocumentCard::check_advances()
 
 void DocumentCard::refused_by_database(std::int32_t why)
 {
-    if (why == refusal::movements_final)
-        refuse_at(DBDF::date, why);
+    const std::pair<std::int32_t, FieldId> places[]
+        = {{refusal::movements_final, DBDF::date}, {refusal::source_warehouse_missing, DBDF::from_warehouse},
+            {refusal::source_deposit_missing, DBDF::from_deposit},
+            {refusal::target_warehouse_missing, DBDF::to_warehouse},
+            {refusal::target_deposit_missing, DBDF::to_deposit}};
+    for (const auto& [refused, field] : places)
+        if (why == refused)
+            refuse_at(field, why);
 }
 
 // A customer gets an advance back once: off his invoices, or by credit notes for it.

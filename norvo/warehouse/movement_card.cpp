@@ -294,6 +294,18 @@ std::int32_t MovementCard::check()
     return lines().check_orders();
 }
 
+void MovementCard::refused_by_database(std::int32_t why)
+{
+    const bool has_one_warehouse = type() == between_deposits;
+    const std::pair<std::int32_t, FieldId> places[]
+        = {{refusal::source_warehouse_missing, has_one_warehouse ? to_warehouse : from_warehouse},
+            {refusal::source_deposit_missing, from_deposit},
+            {refusal::target_warehouse_missing, to_warehouse}, {refusal::target_deposit_missing, to_deposit}};
+    for (const auto& [missing, field] : places)
+        if (why == missing)
+            refuse_at(field, why);
+}
+
 // Some may have got other goods: where many movements have these articles, it is quicker to read all.
 static std::set<std::string> find_who_got(const std::set<std::string>& articles, const std::string& deposit)
 {

@@ -40,6 +40,7 @@ private:
     void to_form(bool copy) override;
     void to_card() override;
     std::int32_t check() override;
+    void refused_by_database(std::int32_t why) override;
     std::int32_t checked() override;
     Result still_right() override { return lines().orders_are_as_seen(); }
     Result writing() override;
