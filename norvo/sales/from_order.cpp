@@ -131,6 +131,19 @@ static bool takes_causal(OrderHead order, DocumentHead head)
             || ckcaus(kind, find_record(TBCM::by_code(order[DBOR::causal]))).ok());
 }
 
+// The causal's places serve where the order names no deposit.
+static void copy_causal(OrderHead order, RecordRef<DBDF::Stored> head)
+{
+    copy(of_causal, order, head);
+    if (!head.blank(DBDF::from_deposit) || !head.blank(DBDF::to_deposit))
+        return;
+    Record<DBDF::Stored> by_causal(head.bytes());
+    take_causal({document_fields.head, by_causal.bytes()});
+    for (const HeadTwin& place : places)
+        if (stored::is_blank(place.to, head.bytes()))
+            place.to.copy(by_causal.bytes(), head.bytes());
+}
+
 // An order may say it in words of its own.
 static void take_delivery(OrderHead order, RecordRef<DBDF::Stored> head)
 {
@@ -218,7 +231,7 @@ void dbor2fmdf(OrderHead order, RecordRef<DBDF::Stored> head)
         head.set(charged, is_credit ? LireEuro() : order[ordered]);
     head.set(DBDF::typed_terms, by_orders::reason);  // all others were agreed in the order
     if (takes_causal(order, head))
-        copy(of_causal, order, head);
+        copy_causal(order, head);
     const auto customer = find_record(DBCF::by_code(order[DBOR::party]));
     propose_bank({document_fields.head, head.bytes()});
     if (order[DBOR::party_as_on_card])
@@ -407,7 +420,7 @@ Differences check_congruenza(OrderHead order, DocumentHead head)
     copy(terms, order, ordered);
     propose_bank({document_fields.head, ordered.bytes()});
     if (takes_causal(order, head))
-        copy(of_causal, order, ordered);
+        copy_causal(order, ordered);
     take_delivery(order, ordered);
     Differences found {{}, order.denies(DBOR::groups_orders)};
     const auto compare = [&](const Field& field) {

@@ -18,6 +18,7 @@
 #include "norvo/trade/missing_rates.h"
 #include "norvo/trade/order_by_number.h"
 #include "norvo/trade/returned_goods.h"
+#include "norvo/trade/stock_tables.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/typed_before_order.h"
 #include "norvo/warehouse/movement_card.h"
@@ -45,6 +46,20 @@ static Dec in_the_books(const LireEuro& expenses, const LireEuro& rates)
     return in_account_currency(do_changeval({.rates = rates}, expenses));
 }
 
+// The causal's places serve where the order names no deposit.
+static Record<DBMV::Stored> with_places(Record<DBMV::Stored> head)
+{
+    if (!head.blank(DBMV::from_deposit) || !head.blank(DBMV::to_deposit))
+        return head;
+    const auto reason = find_record(TBCM::by_code(head[DBMV::causal]));
+    head.set(DBMV::from_deposit, reason[TBCM::from_deposit]).set(DBMV::to_deposit, reason[TBCM::to_deposit]);
+    if (head.blank(DBMV::from_warehouse))
+        head.set(DBMV::from_warehouse, proposed_warehouse(reason[TBCM::from_warehouse]));
+    if (head.blank(DBMV::to_warehouse))
+        head.set(DBMV::to_warehouse, proposed_warehouse(reason[TBCM::to_warehouse]));
+    return head;
+}
+
 Record<DBMV::Stored> movement_head_of(RecordView<DBOR::Stored> order)
 {
     using namespace DBOR;
@@ -57,7 +72,7 @@ Record<DBMV::Stored> movement_head_of(RecordView<DBOR::Stored> order)
     head.set(DBMV::payment, order[payment])
         .set(DBMV::transport_costs,
             in_the_books(order[transport], exchange_rates(order[currency], order[exchange_rate])));
-    return head.set(DBMV::intra_eu, order[intra_eu]);
+    return with_places(head.set(DBMV::intra_eu, order[intra_eu]));
 }
 
 Record<DBMV::Stored> movement_head_of(RecordView<DBAQ::Stored> order)
@@ -70,7 +85,7 @@ Record<DBMV::Stored> movement_head_of(RecordView<DBAQ::Stored> order)
     head.set(DBMV::payment, order[payment])
         .set(DBMV::transport_costs,
             in_the_books(order[transport], exchange_rates(order[currency], order[exchange_rate])));
-    return head.set(DBMV::intra_eu, is_intra_eu(find_record(DBCF::by_code(order[party]))));
+    return with_places(head.set(DBMV::intra_eu, is_intra_eu(find_record(DBCF::by_code(order[party])))));
 }
 
 Record<DBRM::Stored> movement_row_of(RecordView<DBAQ::Stored> order, RecordView<DBRA::Stored> line)
