@@ -3,6 +3,7 @@
 #include "common/documents.h"
 #include "common/errors-sales.h"
 #include "common/errors-warehouse.h"
+#include "common/movements.h"
 #include "common/stock.h"
 #include "database/network/traffic.h"
 #include "database/records.h"
@@ -352,6 +353,12 @@ void join_typed_rows(MovementCard& card, int last_typed, TypedGoods goods)
 
 }
 
+// An unfit one is corrected in the order, not here.
+static std::int32_t check_causal_of(const Order& order, MovementCard& card)
+{
+    return MvReadChkCau(order.head[DBMV::causal], card.type()) == 0 ? 0 : refusal::reason_of_order_unfit;
+}
+
 std::int32_t get_mov_from_ord(MovementCard& card, std::int32_t number)
 {
     using namespace DBMV;
@@ -365,7 +372,7 @@ std::int32_t get_mov_from_ord(MovementCard& card, std::int32_t number)
                               : read_open_order<CustomerOrders>(number, party, by_own_number, order);
     if (!read.ok())
         return read;
-    std::int32_t answer = MvReadChkCau(order.head[DBMV::causal], card.type());
+    std::int32_t answer = check_causal_of(order, card);
     if (answer == 0) {
         if (!dbor2fmmv(card, order))
             return card.window ? form_answer::old_value : 0;
@@ -540,7 +547,7 @@ std::int32_t list_2_mov(MovementCard& card, std::int32_t number, std::span<Wante
     Order order;
     if (const Result read = read_order<CustomerOrders>(number, order); !read.ok())
         return read;
-    if (const std::int32_t unfit = MvReadChkCau(order.head[DBMV::causal], card.type()))
+    if (const std::int32_t unfit = check_causal_of(order, card))
         return unfit;
     return dbor2fmmv(card, order) ? or2movrows(card, order, wanted) : 0;
 }
