@@ -3,6 +3,7 @@
 #include "common/errors-warehouse.h"
 #include "database/records.h"
 #include "norvo/session/fresh_status.h"
+#include "norvo/trade/year_question.h"
 #include "records/TBMA.h"
 #include "rules/stock_value.h"
 
@@ -20,8 +21,18 @@ DayNumber consolidation_date()
     return fresh_status()[in_previous_year() ? SYST::previous_year_consolidated_to : SYST::consolidated_to];
 }
 
+// Until it is carried over, last year's closing stock is also this year's: its last day needs no other year.
+static bool is_in_other_year(DayNumber day)
+{
+    const DayNumber start = settings().year().start;
+    const bool is_carried_over = day >= first_open_day() && !settings().stock_to_carry_over;
+    return day < start && (is_carried_over || day + 1 < start);
+}
+
 std::int32_t check_stock_date(DayNumber day)
 {
+    if (day != 0 && is_in_other_year(day))
+        return refuse_earlier_day(day).code;
     return day != 0 && day <= consolidation_date() ? refusal::stock_is_consolidated : 0;
 }
 

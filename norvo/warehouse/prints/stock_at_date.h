@@ -10,7 +10,7 @@ namespace norvo {
 
 // Up to this day the movements of the year in view are folded into the articles; 0 when none are.
 DayNumber consolidation_date();
-// 0, or the refusal of a day that lies in the consolidated time.
+// 0, or the refusal of a day that lies in the consolidated time, or whose stock the other year has.
 std::int32_t check_stock_date(DayNumber day);
 
 // The one that is named, or all in their order.
