@@ -107,12 +107,17 @@ bool StockCards::takes(const ArticleHistory::Entry& entry) const
 void StockCards::print_row(const ArticleHistory::Entry& entry)
 {
     const int kind = entry.movement.kind;
-    const auto shows = [&](const std::string& warehouse) {
-        return kind != DBMV::between_warehouses || places.warehouse.empty() || places.warehouse == warehouse;
+    const auto shows = [&](const std::string& warehouse, const std::string& deposit) {
+        return (places.deposit.empty() || places.deposit == deposit)
+            && (kind != DBMV::between_warehouses || places.warehouse.empty()
+                || places.warehouse == warehouse);
     };
+    const auto& head = entry.head;
     const Dec quantity = entry.row[DBRM::fiscal_quantity];
-    const Dec in = kind != DBMV::unload && shows(entry.head[DBMV::to_warehouse]) ? quantity : 0;
-    const Dec out = kind != DBMV::load && shows(entry.head[DBMV::from_warehouse]) ? quantity : 0;
+    const bool is_in = kind != DBMV::unload && shows(head[DBMV::to_warehouse], head[DBMV::to_deposit]);
+    const bool is_out = kind != DBMV::load && shows(head[DBMV::from_warehouse], head[DBMV::from_deposit]);
+    const Dec in = is_in ? quantity : 0;
+    const Dec out = is_out ? quantity : 0;
     const LireEuro each = kind == DBMV::between_deposits ? LireEuro() : entry.row[DBRM::fiscal_value];
 
     auto line = report.band(ROXM);
