@@ -62,7 +62,7 @@ void post_lot_movement(Books& books, const LotMovement* before, LotMovement* aft
         lot->add(DBLO::loaded, change.loaded).add(DBLO::unloaded, change.unloaded);
         work_out_on_hand(*lot);
         if (limited && change.unloaded.compare(change.loaded) > 0 && (*lot)[DBLO::on_hand].sign() < 0)
-            Books::refuse(refusal::lot_too_small);
+            Books::refuse(change.loaded.sign() < 0 ? refusal::lot_has_left : refusal::lot_too_small);
         books.write(*lot);
     }
 }

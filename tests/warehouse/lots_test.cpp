@@ -68,7 +68,7 @@ TEST_F(LotPostings, a_load_stays_while_goods_of_its_lot_are_sold)
     ASSERT_GE(give(load, {{0, "L", 5}}), 0);
     const StockMovement sale = written(movement("VEN", 2, {{"A", 3}}));
     ASSERT_GE(give(sale, {{0, "L", 3}}), 0);
-    EXPECT_EQ(ZRTDeleteArc(DBMV::code, load.number()), refusal::lot_too_small);
+    EXPECT_EQ(ZRTDeleteArc(DBMV::code, load.number()), refusal::lot_has_left);
     ASSERT_EQ(ZRTDeleteArc(DBMV::code, sale.number()), 0);
     EXPECT_EQ(ZRTDeleteArc(DBMV::code, load.number()), 0);
 }
