@@ -10,6 +10,7 @@
 #include "norvo/session/fingerprint.h"
 #include "norvo/session/first_lines.h"
 #include "norvo/session/records.h"
+#include "norvo/trade/year_question.h"
 #include "norvo/warehouse/prints/article_history.h"
 #include "norvo/warehouse/prints/article_selection.h"
 #include "norvo/warehouse/prints/movement_filter.h"
@@ -283,6 +284,13 @@ void StockCardPanel::rules()
 {
     enable(options.warehouse, options.warehouses == SCHE::Warehouses::one);
     enable(options.deposit, options.deposits == SCHE::Deposits::one);
+}
+
+// Last year's rows are in the other year, and so is the stock before them.
+Refusal StockCardPanel::check()
+{
+    const DayNumber& first = options.period.from != 0 ? options.period.from : options.period.to;
+    return {refuse_last_day(first), first};
 }
 
 void mgscheda_from_form(std::string_view article)

@@ -14,6 +14,7 @@ public:
 
 private:
     void rules() override;
+    Refusal check() override;
 };
 
 // Of its own goods in the session's warehouse, straight to the viewer.
