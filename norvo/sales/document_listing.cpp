@@ -24,6 +24,7 @@
 #include "norvo/trade/advances.h"
 #include "norvo/trade/letter.h"
 #include "norvo/trade/trade_rows.h"
+#include "norvo/trade/year_question.h"
 #include "records/TBVA.h"
 #include "rules/due_dates.h"
 
@@ -375,6 +376,13 @@ void DocumentListingPanel::rules()
     enable(options.with_invoiced, takes_notes(options) && !all_closed);
     enable(options.purges_notes, may_delete && takes_notes(options));
     enable(options.purges_closed, may_delete && options.kind == Kind::all);
+}
+
+// Only documents of the year that the session works on are deleted.
+Refusal DocumentListingPanel::check()
+{
+    const bool purges = purges_closed(options) || (options.purges_notes && takes_notes(options));
+    return {purges ? refuse_last_day(options.period.to) : 0, options.period.to};
 }
 
 void install_courier_file(CourierFile write)

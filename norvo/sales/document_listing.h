@@ -21,6 +21,7 @@ public:
 private:
     void start() override;
     void rules() override;
+    Refusal check() override;
 };
 
 }
