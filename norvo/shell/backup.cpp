@@ -364,6 +364,16 @@ static std::string place_for_replaced(const fs::path& archive)
     return kept;
 }
 
+// A copy of another firm's archive may have been named like this one by a slip.
+static bool may_take_place_of(const fs::path& archive, const BackupHeader& header)
+{
+    const std::string own = fs::path(plain_file_name(header.name, {})).stem().string();
+    std::error_code unreadable;
+    return own.empty() || own == archive.stem().string() || !fs::exists(archive, unreadable)
+        || (header.seal && header.seal->identity == database::identity_of_archive(archive))
+        || agreed(MGetString(text_id::BKAL, {own, archive.stem().string()}), "&Sostituisci");
+}
+
 static std::string in_words(const std::vector<std::string>& issued)
 {
     constexpr std::size_t told = 8;
@@ -383,7 +393,7 @@ void expand_sqzed()
     BackupHeader header;
     const Result read = read_backup_header(backup, header);
     const std::string archive = read.ok() ? choose_destination(backup, header) : backup;
-    if (archive.empty())
+    if (archive.empty() || (read.ok() && !may_take_place_of(archive, header)))
         return;
     const std::string replaced = place_for_replaced(archive);
     const Result made = read.ok()
