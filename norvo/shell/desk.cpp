@@ -166,13 +166,34 @@ void refresh_esercizio(FormValues& shown)
     shown.set_number(id("DFIN"), company_record()[previous ? TBUT::UTFP : TBUT::UTFC]);
 }
 
+// The warehouses in the list, and the year, are those of the company that is open.
+void follow_chosen_company(FMDesc& form)
+{
+    FormValues shown(FMKt2Image(form), &form);
+    const Place present = present_place();
+    const bool stays = shown.number(id("AZIE")) == present.company;
+    shown.set_number(id("MAGA"), stays ? present.warehouse : 0);
+    if (stays)
+        refresh_esercizio(shown);
+    else
+        for (const Code field : {id("ESER"), id("DINI"), id("DFIN")})
+            shown.clear(field);
+    ignore(FMSetOpt(form, id("MAGA"), forms::field_flag::not_editable, !stays), "it is in the form");
+}
+
 std::int32_t DeskWProc(
     Window* window, WMRecord* record, Code object, WMMessage message, std::intptr_t, std::intptr_t data)
 {
     Place& place = *reinterpret_cast<Place*>(record_owner(record));
     const FormHandle form = object_form(record, desk_form);
     FormValues values(form ? FMKt2Image(*form) : Kt2Image {});
-    if (message == WMMessage::set && form) {
+    if (message == WMMessage::open_layout) {
+        WMSetField(record, desk_form, [](FMDesc& changed, Code field, int phase, std::span<std::byte>) {
+            if (phase > 0 && field == id("AZIE"))
+                follow_chosen_company(changed);
+            return 0;
+        });
+    } else if (message == WMMessage::set && form) {
         values.set_number(id("AZIE"), place.company);
         values.set_number(id("MAGA"), place.warehouse);
         refresh_esercizio(values);
@@ -207,10 +228,13 @@ void open_desk()
     }
     if (answer != 1)
         return;
-    if (const int company = company_at(place.company); place.company != before.company && company > 0)
+    if (const int company = company_at(place.company); place.company != before.company && company > 0) {
         go_to_company(company);
-    else if (place.warehouse != before.warehouse)
+        if (zrt_udp.company + 1 == company && common_list(id("lmag")).size() > 1)
+            open_desk();  // now that its warehouses are known
+    } else if (place.warehouse != before.warehouse) {
         go_to_warehouse(place.warehouse);
+    }
 }
 
 }

@@ -19,6 +19,8 @@ row 1: 01 Magazzino principale
 choose Archivi > Azienda e magazzino…
 field Azienda: Emilia Forniture
 fill Azienda: Bianchi Impianti
+# the one shown belonged to the other company
+field Magazzino:
 press OK
 choose Magazzino > Magazzini
 row 1: B1 Magazzino di Bianchi Impianti
