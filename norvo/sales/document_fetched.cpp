@@ -324,13 +324,21 @@ static void tell_of_goods_left(const std::string& invoice, const std::string& le
             1, id("cont"));
 }
 
-// What was typed for bringing them would be charged by nobody. A proposed charge is for goods that are sold.
-void DocumentCard::tell_of_expenses_without_invoice() const
+// What was typed for bringing them would be charged by nobody. A proposed charge is for goods that are sold,
+// and a copy of the invoice has those that are charged there.
+void DocumentCard::tell_of_expenses_without_invoice(std::int32_t invoice) const
 {
     const bool was_to_charge = kind_of(head) == DocumentKind::invoice || head[DBDF::to_invoice];
-    rules::LireEuro typed = sum(head[DBDF::packing], head[DBDF::other_expenses]);
+    rules::LireEuro typed;
+    const auto add = [&](const auto& expense) {
+        const rules::LireEuro amount = head[expense], copied = original.head[expense];
+        if (original.number() != invoice || in_account_currency(amount) != in_account_currency(copied))
+            typed = sum(typed, amount);
+    };
+    add(DBDF::packing);
+    add(DBDF::other_expenses);
     if (was_typed(trade.head, transport_term))
-        typed = sum(typed, head[DBDF::transport]);
+        add(DBDF::transport);
     if (const rules::Dec amount = in_account_currency(typed); was_to_charge && amount.sign() > 0)
         GenericAlert("La merce è già fatturata, e il suo DdT non si fattura: nemmeno le spese di "
                 + amount.text() + ". Per addebitarle scrivi una fattura con una riga per loro.",
@@ -382,7 +390,7 @@ std::int32_t DocumentCard::fetch(const InvoicedGoods& goods, const PiecesByArtic
 {
     const PiecesByArticle left = goods.are_here ? left_in_boxes(goods.left) : goods.left;
     if (orders_of_goods().empty() && !has_more_than(left, goods_on(rows()))) {
-        tell_of_expenses_without_invoice();
+        tell_of_expenses_without_invoice(goods.invoice);
         tell(goods.are_here ? "È merce già fatturata: il DdT la scarica, e non si fattura."
                             : "Il DdT accompagna la fattura: non scarica niente, e non si fattura.");
         if (PiecesByArticle rest = left; !goods.are_here && !goods.are_likely) {

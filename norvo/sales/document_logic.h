@@ -280,7 +280,7 @@ private:
     InvoicedGoods find_invoiced_goods(const PiecesByArticle& typed, const StoredHeads& documents) const;
     std::int32_t fetch(const InvoicedGoods& goods, const PiecesByArticle& typed);
     std::int32_t fetch_from(std::int32_t invoice);
-    void tell_of_expenses_without_invoice() const;
+    void tell_of_expenses_without_invoice(std::int32_t invoice) const;
     PiecesByArticle left_to_fetch(DocumentHead invoice) const;
     PiecesByArticle left_in_boxes(const PiecesByArticle& left) const;
     void note_given_pieces();
