@@ -5,6 +5,7 @@
 #include "norvo/accounting/prints/document_currency.h"
 #include "norvo/prints/selection.h"
 #include "norvo/sales/prepayments_left.h"
+#include "norvo/trade/awaited_goods.h"
 #include "norvo/trade/returned_goods.h"
 
 #include <algorithm>
@@ -43,7 +44,7 @@ ChargedBefore charged_before(
         return before;
     for (const auto& head : scan(DBDF::by_party(customer))) {
         const auto is_free = [&](const AgreedExpense& expense) { return head.blank(expense.charged); };
-        if (head[DBDF::internal_number] == except || head[DBDF::date] < order[DBOR::date]
+        if (head[DBDF::internal_number] == except || head[DBDF::date] < order[DBOR::date] - days_before_order
             || std::ranges::all_of(expenses, is_free) || !has_expenses_of(order[DBOR::internal_number], head))
             continue;
         const auto charged = std::ranges::stable_partition(expenses, is_free);
