@@ -13,6 +13,7 @@
 #include "norvo/accounting/bill_dues.h"
 #include "norvo/accounting/bill_money.h"
 #include "norvo/accounting/bills_at_bank.h"
+#include "norvo/accounting/prints/item_dues.h"
 #include "norvo/accounting/unlikely_dates.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/card_numbers.h"
@@ -28,6 +29,7 @@
 #include "records/DBRP.h"
 #include "records/TBCC.h"
 #include "rules/bounds.h"
+#include "rules/due_dates.h"
 #include "rules/money.h"
 
 #include <set>
@@ -273,6 +275,16 @@ static std::int32_t propose_instalment(Row& row)
     return 0;
 }
 
+// What the invoice asks for on the bill's day, or all that is left of it.
+static rules::LireEuro owed_on(DayNumber due, ItemHead item)
+{
+    const rules::Dec left = in_account_currency(item[DBPA::balance]);
+    for (const rules::Instalment& instalment : schedule_of(item))
+        if (instalment.due == due && (left - in_account_currency(instalment.amount)).sign() == left.sign())
+            return instalment.amount;
+    return item[DBPA::balance];
+}
+
 static std::int32_t check_direct_debit(CardLogic& bill)
 {
     const auto customer = find_record(DBCF::by_code(bill[DBEF::party]));
@@ -295,8 +307,25 @@ class BillCard final : public CardLogic {
         r.on({DBEF::party}, [this](CardLogic&) { proposed_by = (*this)[DBEF::party]; });
         r.links({DBEF::list_number, DBEF::list_date, DBEF::available_on, DBEF::registered_on});
         r.starts_with(DBEF::kind, DBEF::bank_receipt);
+        rows_of(EFIX).rules.changed(invoice, [this](Row& row) { return propose_invoice(row), 0; });
         rows_of(EFIX).rules.changed(EFTX, propose_instalment).total(DBEF::amount, EFIX);
         rows_of(EFIX).rules.shown([](Row& row) { row.extra<TotalBefore>().amount = row[EFTX]; });
+    }
+
+    // The customer's last one of that number, of this year or the one before
+    void propose_invoice(Row& row)
+    {
+        for (const int months : {0, -12}) {
+            const std::string item = database::item_reference(addmonths(today(), months), row[invoice]);
+            const auto found = find_record(database::item_key((*this)[DBEF::party], item));
+            if (!found || row.blank(invoice))
+                continue;
+            row.set(invoice_date, found[DBPA::document_date]);
+            row.set(EFTX, found[DBPA::total]);
+            row.set(EFIX, owed_on((*this)[DBEF::due], found));
+            row.extra<TotalBefore>().amount = row[EFTX];
+            return;
+        }
     }
 
     // What the card of another customer had proposed goes with him: he has no account at that bank.
