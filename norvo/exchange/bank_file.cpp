@@ -162,7 +162,7 @@ BankFault BankFile::add(BillView bill, Customer customer, Branch branch)
     else
         gen_riba(bill, customer, branch);
     totimp = totimp + units_of(bill);
-    return sound ? BankFault::none : BankFault::amount;
+    return sound && units_of(bill).sign() != 0 ? BankFault::none : BankFault::amount;
 }
 
 Result BankFile::close()
