@@ -1,5 +1,5 @@
 // The page of an invoice's instalments. They follow its terms and its totals; terms that name their days one
-// by one let a person change them.
+// by one let a person change them, and a new one is what the others leave.
 #include "common/journal.h"
 #include "database/entry_facts.h"
 #include "database/records.h"
@@ -17,6 +17,11 @@ void JournalCard::instalment_rules()
         instalments_typed = true;
         return 0;
     };
+    r.changed(SCDT, [this](Row& row) {
+        if (row.blank(SCIM))
+            row.set(SCIM, (*this)[PASB]);
+        return 0;
+    });
     r.changed(SCDT, by_hand).changed(SCIM, by_hand).removing(by_hand).clears(SCDT);
     r.after_change([this] {
         scadw_calc_sbil();
