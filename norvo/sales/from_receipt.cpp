@@ -10,6 +10,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/trade/article_lookup.h"
 #include "norvo/trade/sale_prices.h"
+#include "norvo/trade/table_values.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
 #include "records/DBMX.h"
@@ -109,10 +110,14 @@ static Result add_parts(const Filed<DBMG::Stored>& kit, const rules::ReceiptRow&
         const rules::Dec quantity
             = row[DBMX::quantity].times(sold.quantity, rules::settings().quantity_decimals);
         const bool has_own_price = in_account_currency(row[DBMX::price]) == -1;
+        rules::Dec vat_rate;  // raises the price, as what was paid has it
+        PercIva(article[DBMG::vat_code], vat_rate);
         prices.push_back({rules::RowQuantity(quantity),
-            has_own_price ? sale_price(article, day) : row[DBMX::price], row[DBMX::discount], {}});
+            has_own_price ? sale_price(article, day) : row[DBMX::price], row[DBMX::discount], vat_rate});
         parts.push_back({article, quantity, {}});
     }
+    if (parts.empty())
+        parts.push_back({kit, sold.quantity, {}});
     const rules::LireEuro worth = rules::kit_value(prices);
     rules::LireEuro left = sold.value;
     for (std::size_t i = 0; i < parts.size(); ++i) {

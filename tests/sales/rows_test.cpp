@@ -349,6 +349,25 @@ TEST_F(Sales, a_receipt_of_cheap_pieces_and_a_kit_is_invoiced_for_what_was_paid)
     EXPECT_EQ(invoice.rows.at(3)[DBRI::article], "MAC");
 }
 
+TEST_F(Sales, a_kit_with_two_vat_rates_is_invoiced_at_the_prices_of_its_parts)
+{
+    change(DBMG::by_code("TAZ"), [](auto& cups) { cups.set(DBMG::vat_code, "10"); });
+    WholeCard<DBSN::Stored, DBRS::Stored> receipt;
+    receipt.head.set(DBSN::date, march(5)).set(DBSN::number, 8).set(DBSN::till, 1);
+    receipt.rows.emplace_back()
+        .set(DBRS::kind, rules::ReceiptRowKind::sale)
+        .set(DBRS::article, "BAR")
+        .set(DBRS::quantity, 1)
+        .set(DBRS::value, euro("114,30"_d));
+    ASSERT_GT(add_card(receipt), 0);
+    Document invoice = draft("FT", 12, hotel, {});
+    DocumentTrade trade(invoice);
+    ASSERT_EQ(fattura_da_scontrino(trade, {march(5), 8, 1}), 0);
+    invoice = saved(invoice);
+    EXPECT_EQ(invoice.rows.at(1)[DBRI::price].euro, 27);
+    EXPECT_EQ(invoice.rows.at(2)[DBRI::price].euro, 45);
+}
+
 TEST_F(Sales, the_whole_documents_discount_leaves_a_deposit_alone_but_not_that_of_an_earlier_invoice)
 {
     change(DBMG::by_code("MAC"), [](auto& article) { article.set(DBMG::MGCI, "N1"); });
