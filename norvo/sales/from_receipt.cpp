@@ -23,6 +23,8 @@
 #include "rules/receipt.h"
 #include "rules/vat.h"
 
+#include <map>
+
 namespace norvo {
 
 static Result find_receipt(const ReceiptName& name, Record<DBSN::Stored>& found)
@@ -145,11 +147,16 @@ Result articles_on(std::span<const rules::ReceiptRow> rows, DayNumber day, std::
     return 0;
 }
 
-rules::LireEuro price_on_receipt(const ArticleSold& sold, const rules::Dec& vat_rate)
+rules::LireEuro price_on_receipt(
+    const ArticleSold& sold, const rules::Dec& vat_rate, const rules::LireEuro& paid_before)
 {
-    const rules::LireEuro vat {vat_within(vat_rate, sold.value.lire, rules::Currency::lire),
-        vat_within(vat_rate, sold.value.euro, rules::Currency::euro)};
-    return unit_price_that_gives(sum(sold.value, -vat), sold.quantity);
+    const auto taxable = [&](const rules::LireEuro& paid) {
+        const rules::LireEuro vat {vat_within(vat_rate, paid.lire, rules::Currency::lire),
+            vat_within(vat_rate, paid.euro, rules::Currency::euro)};
+        return sum(paid, -vat);
+    };
+    return unit_price_that_gives(
+        sum(taxable(sum(paid_before, sold.value)), -taxable(paid_before)), sold.quantity);
 }
 
 static constexpr std::string_view title_begins = "Scontrino n.";
@@ -207,13 +214,16 @@ Result fattura_da_scontrino(Trade& document, const ReceiptName& name)
     std::size_t at = end_of_rows(document);
     make_description(document.insert_row(at++), title);
     RecordRef<DBDF::Stored>(document.head.bytes).set(DBDF::moved_elsewhere).set(DBDF::from_receipt);
+    std::map<std::string, rules::LireEuro> paid;  // by VAT code
     for (std::size_t i = 0; i < sold.size(); ++i) {
         if (!articles[i])
             continue;
         const TradeRow row = document.insert_row(at++);
         scrivo_riga(document, row, *articles[i]);
         row.set(&OfRow::quantity, rules::RowQuantity(sold[i].quantity));
-        const rules::LireEuro price = price_on_receipt(sold[i], row[&OfRow::vat_rate]);
+        rules::LireEuro& before = paid[row[&OfRow::vat_code]];
+        const rules::LireEuro price = price_on_receipt(sold[i], row[&OfRow::vat_rate], before);
+        before = sum(before, sold[i].value);
         row.set(&OfRow::price, in_currency(price, {}, document.head, rules::Figure::unit_price));
         row.set(&OfRow::discount, "");  // the till has taken it off already
         scrivo_rigastato(document, row);

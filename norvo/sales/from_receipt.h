@@ -31,8 +31,10 @@ struct ArticleSold {
 // paid.
 Result articles_on(
     std::span<const rules::ReceiptRow> rows, DayNumber day, std::vector<ArticleSold>& articles);
-// Without VAT, and with as many decimals as it takes to give back what was paid.
-rules::LireEuro price_on_receipt(const ArticleSold& sold, const rules::Dec& vat_rate);
+// Without VAT, and with as many decimals as it takes to give back what was paid. An invoice reckons its VAT
+// on all goods of a rate together: the cents follow what was paid for those before.
+rules::LireEuro price_on_receipt(
+    const ArticleSold& sold, const rules::Dec& vat_rate, const rules::LireEuro& paid_before = {});
 
 bool names_receipt(RecordView<DBRI::Stored> row);
 // The stored invoice that has its goods already, as "12 del 31/03/2026 a Hotel Bellavista"; empty: none.

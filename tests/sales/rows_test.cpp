@@ -333,7 +333,8 @@ TEST_F(Sales, a_receipt_of_cheap_pieces_and_a_kit_is_invoiced_for_what_was_paid)
     change(DBMG::by_code("BAR"), [](auto& kit) { kit.set(DBMG::vat_code, ""); });  // as it is when typed
     WholeCard<DBSN::Stored, DBRS::Stored> receipt;
     receipt.head.set(DBSN::date, march(5)).set(DBSN::number, 8).set(DBSN::till, 1);
-    for (const auto& [article, quantity, value] : {std::tuple("TAZ", 100, 10), std::tuple("BAR", 1, 122)})
+    for (const auto& [article, quantity, value] : {std::tuple("TAZ", 100, 10), std::tuple("BAR", 1, 122),
+             std::tuple("TAZ", 1, 10), std::tuple("TAZ", 1, 10)})
         receipt.rows.emplace_back()
             .set(DBRS::kind, rules::ReceiptRowKind::sale)
             .set(DBRS::article, article)
@@ -344,8 +345,8 @@ TEST_F(Sales, a_receipt_of_cheap_pieces_and_a_kit_is_invoiced_for_what_was_paid)
     DocumentTrade trade(invoice);
     ASSERT_EQ(fattura_da_scontrino(trade, {march(5), 8, 1}), 0);
     invoice = saved(invoice);
-    EXPECT_EQ(invoice.head[DBDF::total].euro, 132);
-    EXPECT_EQ(invoice.head[DBDF::taxable].euro, "108,20"_d);
+    EXPECT_EQ(invoice.head[DBDF::total].euro, 152);
+    EXPECT_EQ(invoice.head[DBDF::taxable].euro, "124,59"_d);
     EXPECT_EQ(invoice.rows.at(3)[DBRI::article], "MAC");
 }
 
