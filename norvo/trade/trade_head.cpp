@@ -388,9 +388,10 @@ void take_agreed_terms(Trade& trade, TradeHead before_slip)
     for (const auto& [field, term] : agreed_terms(trade.fields))
         if (back & term)
             field.copy(before_slip.bytes, head.bytes);
-    if (back & currency_term)
-        for (const Field& rate : {Field(head.roles.lire_rate), Field(head.roles.exchange_rate)})
-            rate.copy(before_slip.bytes, head.bytes);
+    if (head[&OfHead::copied_terms] & currency_term)  // that of his card, too, had its rate
+        for (const Field& agreed :
+            {Field(head.roles.currency), Field(head.roles.lire_rate), Field(head.roles.exchange_rate)})
+            agreed.copy(before_slip.bytes, head.bytes);
     head.set(&OfHead::typed_terms, head[&OfHead::typed_terms] | (back & typed));
 }
 
