@@ -151,6 +151,9 @@ template <class Side> std::int32_t OrderCard<Side>::type_changed()
     has_new_number = head[Side::confirmed];
     if (!has_new_number)
         trade.head.set(&OfHead::number, 0);
+    else if (const TradeHead stored(trade.fields.head, card->bytes());
+             stored[&OfHead::type] == trade.head[&OfHead::type])
+        trade.head.set(&OfHead::number, stored[&OfHead::number]);
     return 0;
 }
 

@@ -204,6 +204,10 @@ TEST_F(Orders, a_number_is_taken_only_by_an_order_that_is_confirmed)
     EXPECT_EQ(corrected.type(DBAQ::type, "OW"), 0);
     EXPECT_EQ(corrected.save().head[DBAQ::number], 7);
     EXPECT_EQ(last_issued("OW").number, 7) << "the next one is another";
+    corrected.edit(second.number());
+    for (const char* const type : {"OW", "OF"})
+        EXPECT_EQ(corrected.type(DBAQ::type, type), 0);
+    EXPECT_EQ(corrected.save().head[DBAQ::number], 1) << "it was a slip";
 }
 
 template <class Side> static std::string name_in(const OrderOf<Side>& order)
