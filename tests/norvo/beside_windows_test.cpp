@@ -366,6 +366,18 @@ static void depreciate(Sheet& sheet)
     EXPECT_EQ(Sheet::enter(year, DBRC::ordinary_rate, rules::Dec(10)), 0);
 }
 
+static std::function<Result(std::int32_t)> moves_asset(DayNumber day, int kind, int amount)
+{
+    return [=](std::int32_t card) {
+        return change_card(card, std::function([=](Asset& asset) -> Result {
+            AssetMovement movement;
+            movement.set(DBRC::date, day).set(DBRC::kind, kind);
+            asset.rows.push_back(movement.set(DBRC::amount, euro(amount)));
+            return 0;
+        }));
+    };
+}
+
 static std::vector<Pair> pairs_on_assets()
 {
     const auto reads = [](std::int32_t card) {
@@ -373,15 +385,9 @@ static std::vector<Pair> pairs_on_assets()
     };
     return {
         {"a year of an asset, then what raises it", DBCE::code, new_van, depreciate,
-            [](std::int32_t card) {
-                return change_card(card, std::function([](Asset& van) -> Result {
-                    AssetMovement rack;
-                    rack.set(DBRC::date, DayNumber {46122}).set(DBRC::kind, lcem::increase);
-                    van.rows.push_back(rack.set(DBRC::amount, euro(500)));
-                    return 0;
-                }));
-            },
-            reads},
+            moves_asset(46122, lcem::increase, 500), reads},
+        {"a year of an asset, then what is sold of it in the next one", DBCE::code, new_van, depreciate,
+            moves_asset(46400, lcem::sale, 2000), reads},
         {"a year of an asset, then what it has cost", DBCE::code, new_van, depreciate,
             [](std::int32_t card) {
                 return change_card<DBCE::Stored>(card, [](auto& van) {

@@ -18,9 +18,11 @@ keys Ctrl+S
 close
 open Pressa
 press Modifica
-fill-cell 2 Data: 31/12/2026
+fill-cell 2 Data: 08/01/2027
 fill-cell 2 Movimento: Ammortamento
 fill-cell 2 Ordinario %: 7,5
+cell 2 Importo: 2.250,00
+fill-cell 2 Data: 31/12/2026
 cell 2 Importo: 3.000,00
 field Residuo: 27.000,00
 keys Ctrl+S

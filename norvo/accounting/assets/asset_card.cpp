@@ -32,7 +32,7 @@ class AssetCard final : public CardLogic {
     void new_card(bool copy) override;
     void filled_from_template() override { new_card(false); }
     std::int32_t check() override;
-    void locked() override { seen = record_by_id<Stored>(card->id()); }
+    void locked() override { ignore(read_card(card->id(), seen), "it has just been read"); }
     Heading heading() override;
 
     void take_category();
@@ -46,7 +46,7 @@ class AssetCard final : public CardLogic {
 
     rules::Dec deductible;        // of the category
     rules::LireEuro value_begun;  // what was to be depreciated before it is corrected
-    Record<Stored> seen;          // as it was stored when this card last looked
+    Asset seen;                   // as it was stored when this card last looked
 };
 
 }
@@ -75,6 +75,17 @@ void AssetCard::rules(Rules& r)
     });
 }
 
+// A year's percentages are taken of it, unless another amount was typed.
+static void take_value(Row& row, const rules::LireEuro& now)
+{
+    auto& value = row.extra<DepreciatedValue>().value;
+    const rules::Dec total = rates_of(row.record<DBRC::Stored>()).total();
+    if (!value || row[DBRC::amount] != rules::percent(total, *value))
+        return;
+    value = now;
+    row.set(DBRC::amount, rules::percent(total, now));
+}
+
 void AssetCard::row_rules(RowRules& r)
 {
     r.links({DBRC::entry});
@@ -85,6 +96,7 @@ void AssetCard::row_rules(RowRules& r)
             row.extra<DepreciatedValue>().value = value;
             return row.set(DBRC::amount, rules::percent(total, value)), 0;
         });
+    r.changed(DBRC::date, [this](Row& row) { return take_value(row, worth_before(row)), 0; });
     r.after_change([this] { upd_bott_stat(); });
 }
 
@@ -177,24 +189,35 @@ void AssetCard::follow_depreciable()
     }
 }
 
-// The same for a year that is typed while a colleague raises or lowers the asset. Where the value to
-// depreciate was corrected here too, only his movements count.
+static rules::LireEuro worth_on(DayNumber day, const Asset& asset)
+{
+    auto values = opening_values(asset.head[depreciable], asset.head[fiscal_rate]);
+    for (const AssetMovement& movement : asset.rows)
+        if (movement[DBRC::date] <= day)
+            apply_movement(values, movement);
+    return values.updated;
+}
+
+// The same for a year that is typed while a colleague raises or lowers what the asset was worth then. Where
+// the value to depreciate was corrected here too, only his movements count.
 void AssetCard::follow_others()
 {
     if (card->is_new())
         return;
-    const Record<Stored> now = record_by_id<Stored>(card->id());
-    rules::LireEuro more = rules::sum(now[updated], -seen[updated]);
-    if ((*this)[depreciable] != seen[depreciable])
-        more = rules::sum(more, rules::sum(seen[depreciable], -now[depreciable]));
-    seen = now;
+    Asset now;
+    if (!read_card(card->id(), now).ok())
+        return;  // the save tells
+    const Asset before = std::exchange(seen, now);
+    const bool is_corrected = (*this)[depreciable] != before.head[depreciable];
     for (Row& row : rows()) {
-        auto& value = row.extra<DepreciatedValue>().value;
-        const rules::Dec total = rates_of(row.record<DBRC::Stored>()).total();
-        if (!value || row[DBRC::amount] != rules::percent(total, *value))
+        const auto value = row.extra<DepreciatedValue>().value;
+        if (!value)
             continue;
-        value = rules::sum(*value, more);
-        row.set(DBRC::amount, rules::percent(total, *value));
+        const DayNumber day = row[DBRC::date];
+        rules::LireEuro more = rules::sum(worth_on(day, now), -worth_on(day, before));
+        if (is_corrected)
+            more = rules::sum(more, rules::sum(before.head[depreciable], -now.head[depreciable]));
+        take_value(row, rules::sum(*value, more));
     }
 }
 
