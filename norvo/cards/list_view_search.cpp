@@ -5,6 +5,7 @@
 #include "norvo/cards/keys.h"
 #include "norvo/cards/list_view.h"
 #include "norvo/cards/name_search.h"
+#include "norvo/session/columns.h"
 #include "records/DBCF.h"
 
 #include <algorithm>
@@ -67,16 +68,19 @@ int ListView::row_that_begins(std::string_view typed)
     return his || is_text_key(archive, sort_key) ? his : nearest;
 }
 
-// In the order of a date or a figure that has no key: the first card with it.
+// In the order of a date or a figure that has no key: the first card with it. The words of a
+// choice have numbers that nobody sees.
 int ListView::row_of_value(std::string_view typed)
 {
     if (!column_order || *column_order >= archive.columns.size())
         return 0;
-    const Kt2DataItem& item = archive.columns[*column_order].item;
+    const IndexColumn& column = archive.columns[*column_order];
+    const Kt2DataItem& item = column.item;
+    if (item_type::is_text(item.type) || (item.type == item_type::raw && !shows_amount(column)))
+        return 0;
     const Field field {item.id, item.offset, item.length, item.type};
-    return item_type::is_text(item.type) ? 0
-                                         : first_row_among(records_with_text(archive.code, field,
-                                             {.typed = typed, .search = KeySearch::exact}));
+    return first_row_among(
+        records_with_text(archive.code, field, {.typed = typed, .search = KeySearch::exact}));
 }
 
 int ListView::row_from(std::string_view typed)
