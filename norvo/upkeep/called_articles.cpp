@@ -109,7 +109,7 @@ std::string CalledArticles::our_code(RecordView<DBMG::Stored> line)
 {
     const std::string code = to_capitals(with_typed_blanks(std::string(line.characters(DBMG::MGCD))));
     if (code.empty() || has_card_with_code(DBMG::code, code))
-        return code;
+        return to_utf8(code);
     const std::string whole = code_with_zeros(DBMG::code, code);
     return whole.empty() ? find_but_for_blanks(line, newest).code : whole;
 }
@@ -161,8 +161,8 @@ std::string CalledArticles::code_by_suppliers(std::string_view his)
 std::string CalledArticles::code_of(std::string_view named)
 {
     Filed<DBMG::Stored> ours;
-    const std::string called
-        = find_sold_article(to_capitals(trim(named)), ours).ok() ? std::string() : code_by_suppliers(named);
+    const std::string code = to_utf8(to_capitals(trim(named)));
+    const std::string called = find_sold_article(code, ours).ok() ? std::string() : code_by_suppliers(named);
     return called.empty() ? std::string(named) : called;
 }
 

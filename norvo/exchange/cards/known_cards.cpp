@@ -162,7 +162,7 @@ std::int32_t find_named_card(Code archive, const Field& field, char letter, std:
     const bool is_of_goods
         = field.id == DBRM::article.id || field.id == DBLP::article.id || field.id == DBRL::RLar.id;
     if (Filed<DBMG::Stored> article;  // another one may have these digits as its barcode
-        is_of_goods && find_sold_article(to_capitals(typed), article).ok()) {
+        is_of_goods && find_sold_article(to_utf8(to_capitals(typed)), article).ok()) {
         if (archive != DBRM::code)
             text = article[DBMG::MGCD];
         return 0;
@@ -282,8 +282,8 @@ std::string missing_group(Code archive, ConstBytes line)
     constexpr std::size_t length = 2;
     const auto missing = [&](const auto& field, const auto& key) {
         const std::string code = utf8_to_capitals(stored::text(field.in(line)));
-        const std::string group = code.substr(0, length);
-        return code.size() > length && !has_record(key(code)) && !has_record(key(group)) ? group : "";
+        const std::string group = first_letters(code, length);
+        return code.size() > group.size() && !has_record(key(code)) && !has_record(key(group)) ? group : "";
     };
     return archive == TBCT::code ? missing(TBCT::CTCD, TBCT::by_code)
         : archive == TBRG::code  ? missing(TBRG::CGCD, TBRG::by_code)
