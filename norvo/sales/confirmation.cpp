@@ -1,6 +1,7 @@
 #include "norvo/sales/confirmation.h"
 
 #include "common/batches.h"
+#include "common/corrections.h"
 #include "common/documents.h"
 #include "common/errors-accounting.h"
 #include "common/errors-sales.h"
@@ -71,6 +72,9 @@ static Result write_all(Document& document, TypeLock& numbers)
     Result result = store(document);
     if (result.ok())
         result = post(document, numbers);
+    if (result == refusal::number_issued_before)  // a colleague's invoice to this customer may have it
+        if (const Result is_next = numbers.check_next(); !is_next.ok())
+            result = is_next;
     if (result.ok())
         result = numbers.store(document.head[DBDF::number], document.head[DBDF::date]);
     return result.ok() ? transaction.commit() : result;

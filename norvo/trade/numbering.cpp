@@ -267,18 +267,23 @@ Result TypeLock::check_date(DayNumber date) const
     return check_not_before(earliest_date, date);
 }
 
-// After a long silence the lock may have been a colleague's for a while. From here on the transaction of the
-// document keeps everybody else from the numbers.
+// After a long silence the lock may have been a colleague's for a while.
+Result TypeLock::check_next(const Found<TBTD::Stored>& now) const
+{
+    const std::int32_t last = last_number(counter);
+    if (!now || last_number(now) == last)
+        return now.result;
+    return last_number(now) < last ? refusal::last_document_deleted : refusal::numbers_went_on;
+}
+
+// From here on the transaction of the document keeps everybody else from the numbers.
 Result TypeLock::store(std::int32_t number, DayNumber date)
 {
     const auto now = record_by_id<TBTD::Stored>(counter.id);
-    if (!now)
-        return now.result;
-    const std::int32_t last = last_number(counter);
-    if (last_number(now) != last)
-        return last_number(now) < last ? refusal::last_document_deleted : refusal::numbers_went_on;
+    if (const Result is_next = check_next(now); !is_next.ok())
+        return is_next;
     Filed<TBTD::Stored> changed = now;
-    rules::set_last_number(changed, zrt_udp.previous_year, std::max(number, last));
+    rules::set_last_number(changed, zrt_udp.previous_year, std::max(number, last_number(counter)));
     changed.set(last_date(), std::max(date, changed[last_date()]));
     const Result written = store_record(changed);
     if (!written.ok())

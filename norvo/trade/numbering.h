@@ -46,6 +46,8 @@ public:
     // Each only when it is later than the stored one. Refused once a colleague has deleted the last document,
     // or taken the next number. After a transaction that failed, release the lock.
     Result store(std::int32_t number, DayNumber date);
+    // Why it would be refused, for a document that fails before it.
+    Result check_next() const { return check_next(record_by_id<TBTD::Stored>(counter.id)); }
 
     // For another card that the document changes. A lock within a transaction would end before its writes can
     // be seen: this one lasts until the next document, or until the numbers are free.
@@ -54,6 +56,7 @@ public:
 
 private:
     Result lock(std::string_view type);
+    Result check_next(const Found<TBTD::Stored>& now) const;
 
     const For use;
     Filed<TBTD::Stored> counter;

@@ -222,15 +222,19 @@ TEST_F(Sales, a_joined_bill_is_held_until_all_is_written_and_a_deleted_note_leav
 
 TEST_F(Sales, who_lost_the_numbers_in_a_long_silence_takes_none_that_a_colleague_has_taken)
 {
-    Document late = saved(draft("FT", 12, bar, {{"TAZ", 1}}));
-    TypeLock numbers;
-    ASSERT_EQ(numbers.take("FT"), 0);
-    ZRTUnlock(TBTD::code, find_record(TBTD::by_code("02")).id);
-    ASSERT_EQ(confirmed(draft("FT", 12, hotel, {{"TAZ", 1}})).head[DBDF::number], 1);
-    EXPECT_EQ(issue_document(late, numbers), refusal::numbers_went_on);
-    EXPECT_EQ(all(DBPN::by_number()).size(), 1u);
-    ASSERT_EQ(confirm(late), newly_confirmed);
-    EXPECT_EQ(late.head[DBDF::number], 2);
+    std::int32_t taken = 0;
+    for (const auto& customer : {hotel, bar}) {  // another one's, and his own
+        Document late = saved(draft("FT", 12, bar, {{"TAZ", 1}}));
+        TypeLock numbers;
+        ASSERT_EQ(numbers.take("FT"), 0);
+        ZRTUnlock(TBTD::code, find_record(TBTD::by_code("02")).id);
+        ASSERT_EQ(confirmed(draft("FT", 12, customer, {{"TAZ", 1}})).head[DBDF::number], ++taken);
+        const auto entries = all(DBPN::by_number()).size();
+        EXPECT_EQ(issue_document(late, numbers), refusal::numbers_went_on);
+        EXPECT_EQ(all(DBPN::by_number()).size(), entries);
+        ASSERT_EQ(confirm(late), newly_confirmed);
+        EXPECT_EQ(late.head[DBDF::number], ++taken);
+    }
 }
 
 TEST_F(Sales, a_foreign_invoice_has_the_same_euro_in_entry_item_bills_and_stock)
