@@ -18,6 +18,8 @@
 #include "norvo/warehouse/jobs/inventory_book.h"
 #include "rules/money.h"
 
+#include <optional>
+
 namespace norvo {
 
 using namespace rules;
@@ -152,11 +154,17 @@ static Result doubts_about_book(bool is_empty, std::string& doubts)
 
 static Result close_year(const Fingerprint& printed, bool is_empty, DayNumber date)
 {
-    std::string doubts;
-    if (const Result read = doubts_about_book(is_empty, doubts); !read.ok())
-        return read;
-    if (!work_is_agreed(doubts + MGetString(text_id::RFCH), "C&hiudi l'inventario"))
-        return 0;
+    std::optional<std::string> accepted;
+    for (;;) {  // a colleague may move goods while the question stands
+        std::string doubts;
+        if (const Result read = doubts_about_book(is_empty, doubts); !read.ok())
+            return read;
+        if (accepted == doubts)
+            break;
+        if (!work_is_agreed(doubts + MGetString(text_id::RFCH), "C&hiudi l'inventario"))
+            return 0;
+        accepted = doubts;
+    }
     const Result movements
         = tell_failure(close_printed_book(printed, date), "Nessuna rimanenza è stata riportata.");
     if (!movements.ok())
