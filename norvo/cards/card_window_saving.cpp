@@ -190,8 +190,11 @@ bool CardWindow::save(AfterSave then)
             return false;
         saved = store();
     }
-    if (tell_if_not_saved(saved))
+    if (tell_if_not_saved(saved)) {
+        if (card.logic->wrong_field)  // a colleague was quicker than the check
+            view.go_to(card.logic->wrong_field, card.logic->wrong_row);
         return false;
+    }
     stop_typing();
     last = saved;
     const Field key = key_field(archive);
