@@ -130,10 +130,14 @@ std::vector<Dec> pieces_to_credit(const Document& invoice, std::int32_t except)
     return left;
 }
 
-// The heads of those that its goods left with: its notes, or itself.
+// The heads of those that its goods left with: its notes, or itself. A note that only went with the
+// goods of an invoice has that one.
 static std::vector<Record<DBDF::Stored>> deliveries_of(const Document& invoice)
 {
     std::vector<Record<DBDF::Stored>> heads;
+    const DocumentHead head = invoice.head;
+    if (head[DBDF::fetched_invoice] != 0 && head.blank(DBDF::causal))
+        heads.push_back(find_record(DBDF::by_internal_number(head[DBDF::fetched_invoice])));
     if (is_invoice_of_notes(invoice.head))
         for (const auto& [line, note] : notes_named_in(invoice))
             heads.push_back(note);
