@@ -607,6 +607,8 @@ std::int32_t DocumentCard::dftx_has_changed()
         if (has_goods())
             tell("La fattura non ha scaricato merce tua: la nota di credito non carica niente.");
     }
+    if (arch_scheda_is_new() == 2 && takes_back() && is_gift(original.head[DBDF::causal]))
+        tell("Questa merce era un omaggio: accredita solo ciò che il cliente ha pagato.");
     head.set(DBDF::reason, proposed_reason(trade.head));
     if (has_typed_reason && splits_payment(reason) && !head.blank(DBDF::office_code))
         head.set(DBDF::reason, suited_reason(kind_of(head), head[DBDF::reason], reason));
