@@ -235,6 +235,16 @@ static Turn turn_of(RecordView<DBEF::Stored> bill, const std::set<std::int32_t>&
     return bill[DBEF::paid] ? Turn::paid : Turn::open;
 }
 
+// An instalment without a bill is paid before those with one, unless the bill of an earlier one has gone.
+static Turn turn_without_bill(DayNumber due, Bills bills, const std::set<std::int32_t>& carried)
+{
+    const bool comes_later = std::ranges::any_of(bills, [&](const auto& bill) {
+        const Turn turn = turn_of(bill, carried);
+        return bill[DBEF::due] < due && turn != Turn::returned && turn != Turn::open;
+    });
+    return comes_later ? Turn::open : Turn::unbilled;
+}
+
 static std::vector<Instalment> in_turn(
     std::span<const rules::Instalment> schedule, Bills bills, const std::set<std::int32_t>& carried)
 {
@@ -242,8 +252,9 @@ static std::vector<Instalment> in_turn(
     for (int number = 0; const rules::Instalment& scheduled : schedule) {
         const auto bill
             = std::ranges::find(bills, scheduled.due, [](const auto& one) { return one[DBEF::due]; });
-        instalments.push_back(
-            {bill == bills.end() ? Turn::unbilled : turn_of(*bill, carried), ++number, scheduled});
+        const Turn turn = bill == bills.end() ? turn_without_bill(scheduled.due, bills, carried)
+                                              : turn_of(*bill, carried);
+        instalments.push_back({turn, ++number, scheduled});
     }
     std::ranges::stable_sort(instalments, {}, &Instalment::turn);
     return instalments;
