@@ -220,6 +220,16 @@ void JournalCard::account_changed(Row& row, const Account& side)
             follow_withholding(other);
 }
 
+// The reference of what was typed as the invoice has it, without its year; else what was typed.
+static std::string with_year(const std::string& party, const std::string& document)
+{
+    std::vector<std::string> open;
+    for (const auto& item : scan(DBPA::by_document(party)))
+        if (item[DBPA::document] == document && in_account_currency(item[DBPA::balance]).sign() != 0)
+            open.push_back(reference_of(item));
+    return open.size() == 1 ? open.front() : document;
+}
+
 std::int32_t JournalCard::reference_changed(Row& row)
 {
     if (row.blank(open_item))
@@ -239,6 +249,8 @@ std::int32_t JournalCard::reference_changed(Row& row)
         return row.blank(debit_account) || row.blank(credit_account) ? refusal::row_without_party
                                                                      : refusal::no_such_open_item;
     const Account& column = is_debited ? debit_account : credit_account;
+    if (!has_record(database::item_key(row[column], row[open_item])))
+        row.set(open_item, with_year(row[column], row[open_item]));
     const auto item = find_record(database::item_key(row[column], row[open_item]));
     if (!item)
         return refusal::no_such_open_item;
