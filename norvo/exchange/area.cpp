@@ -32,7 +32,7 @@ static constexpr Command commands[] = {
     {.code = id("DJS1"), .run = export_books},
     {.code = id("DJS2"),
         .run = export_books_for_reseller,
-        .has_sense = [] { return is_on(program_option::reseller); }},
+        .has_use = [] { return is_on(program_option::reseller); }},
     {.code = id("GLEX"), .run = send_stock_to_partner, .has_sense = has_exchange_server},
     {.code = id("GLIM"), .run = fetch_stock_of_partner, .has_sense = has_exchange_server},
 };
