@@ -353,10 +353,15 @@ void join_typed_rows(MovementCard& card, int last_typed, TypedGoods goods)
 
 }
 
-// An unfit one is corrected in the order, not here.
+// A customer's goods go out by an unload or a transfer, which is chosen here. Any other reason is corrected
+// in the order.
 static std::int32_t check_causal_of(const Order& order, MovementCard& card)
 {
-    return MvReadChkCau(order.head[DBMV::causal], card.type()) == 0 ? 0 : refusal::reason_of_order_unfit;
+    const int kind = tipo_mov_mag(MVReadCau(order.head[DBMV::causal]));
+    if (kind == card.type())
+        return 0;
+    const bool suits_other_type = card.type() != DBMV::load && kind != DBMV::load && kind != 0;
+    return suits_other_type ? refusal::reason_of_other_kind : refusal::reason_of_order_unfit;
 }
 
 std::int32_t get_mov_from_ord(MovementCard& card, std::int32_t number)
