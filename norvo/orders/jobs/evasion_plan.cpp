@@ -117,6 +117,13 @@ static Result add_open_rows(const EVAS::Options& wanted, const Record<DBOR::Stor
 
 namespace {
 
+// The causal's serves where the order names none.
+std::string deposit_of(OrderHead order)
+{
+    const std::string own = order[DBOR::from_deposit];
+    return own.empty() ? find_record(TBCM::by_code(order[DBOR::causal]))[TBCM::from_deposit] : own;
+}
+
 // The stocks that are claimed, each read once.
 class Shelves {
 public:
@@ -125,8 +132,9 @@ public:
     {
         const OrderHead order = *candidate.order;
         const auto& row = candidate.row;
+        const std::string deposit = deposit_of(order);
         const Shelf& shelf = shelf_of({row[DBRO::article], get_magaref_from_code(order[DBOR::from_warehouse]),
-            order.blank(DBOR::from_deposit) ? 0 : get_offset_from_code_deposito(order[DBOR::from_deposit])});
+            deposit.empty() ? 0 : get_offset_from_code_deposito(deposit)});
         if (!shelf.is_kept)
             return {};
         const bool only_whole = order.denies(DBOR::partial_evasion);
