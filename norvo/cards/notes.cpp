@@ -96,16 +96,19 @@ private:
         shown = typed();
     }
 
-    // What a colleague has written until this one took the card goes below his words.
+    // What a colleague has added until this one took the card goes below his words.
     bool joins_others()
     {
         if (card.card.notes() == stored)
             return false;
-        const std::string own = typed();
+        const std::string own = typed(), before = shown;
         show_stored();
-        const bool has_both = !own.empty() && !shown.empty();
-        WMSetAreaText(record, text_object, own + (has_both ? "\n" : "") + shown);
-        return !shown.empty();
+        std::string added = shown;
+        if (added.starts_with(before))  // both went on from the same words
+            added.erase(0, added.find_first_not_of("\n ", before.size()));
+        const bool has_both = !own.empty() && !added.empty();
+        WMSetAreaText(record, text_object, own + (has_both ? "\n" : "") + added);
+        return !added.empty();
     }
 
     // Notes are part of the card and change under its lock.
