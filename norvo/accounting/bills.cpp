@@ -262,6 +262,7 @@ namespace {
 
 struct TotalBefore {
     rules::LireEuro amount;
+    rules::LireEuro proposed;  // the instalment that came with the invoice's number
 };
 
 }
@@ -312,9 +313,13 @@ class BillCard final : public CardLogic {
         rows_of(EFIX).rules.shown([](Row& row) { row.extra<TotalBefore>().amount = row[EFTX]; });
     }
 
-    // The customer's last one of that number, of this year or the one before
+    // The customer's last one of that number, of this year or the one before. An instalment that was typed,
+    // or stored with the bill, stays: the bank may have it.
     void propose_invoice(Row& row)
     {
+        auto& before = row.extra<TotalBefore>();
+        if (row[EFIX] != rules::LireEuro() && row[EFIX] != before.proposed)
+            return;
         for (const int months : {0, -12}) {
             const std::string item = database::item_reference(addmonths(today(), months), row[invoice]);
             const auto found = find_record(database::item_key((*this)[DBEF::party], item));
@@ -323,7 +328,7 @@ class BillCard final : public CardLogic {
             row.set(invoice_date, found[DBPA::document_date]);
             row.set(EFTX, found[DBPA::total]);
             row.set(EFIX, owed_on((*this)[DBEF::due], found));
-            row.extra<TotalBefore>().amount = row[EFTX];
+            before = {row[EFTX], row[EFIX]};
             return;
         }
     }
