@@ -329,10 +329,11 @@ static void tell_of_goods_left(const std::string& invoice, const std::string& le
 void DocumentCard::tell_of_expenses_without_invoice(std::int32_t invoice) const
 {
     const bool was_to_charge = kind_of(head) == DocumentKind::invoice || head[DBDF::to_invoice];
+    const bool is_its_copy = arch_scheda_is_new() == 2 && original.number() == invoice;
     rules::LireEuro typed;
     const auto add = [&](const auto& expense) {
         const rules::LireEuro amount = head[expense], copied = original.head[expense];
-        if (original.number() != invoice || in_account_currency(amount) != in_account_currency(copied))
+        if (!is_its_copy || in_account_currency(amount) != in_account_currency(copied))
             typed = sum(typed, amount);
     };
     add(DBDF::packing);
