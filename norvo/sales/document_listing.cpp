@@ -382,7 +382,8 @@ void DocumentListingPanel::rules()
 Refusal DocumentListingPanel::check()
 {
     const bool purges = purges_closed(options) || (options.purges_notes && takes_notes(options));
-    return {purges ? refuse_last_day(options.period.to) : 0, options.period.to};
+    const DayNumber& first = options.period.from != 0 ? options.period.from : options.period.to;
+    return {purges ? refuse_last_day(first) : 0, first};
 }
 
 void install_courier_file(CourierFile write)
