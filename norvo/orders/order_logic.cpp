@@ -44,6 +44,7 @@ template <class Side> void OrderCard<Side>::to_form(bool copy)
 {
     TradeCard::to_form(copy);
     has_new_number = false;
+    stored_head = head_bytes;
     stored_open.clear();
     for (const Row& row : rows()) {
         if (!copy && is_article(trade_row(row)))
@@ -148,12 +149,17 @@ template <class Side> std::int32_t OrderCard<Side>::type_changed()
     if (kind_of(find_record(TBTD::by_code(trade.head[&OfHead::type]))) != Side::document)
         return refusal::not_an_order_type;
     take_type(trade.head);
-    has_new_number = head[Side::confirmed];
-    if (!has_new_number)
+    has_new_number = false;
+    if (!head[Side::confirmed]) {
         trade.head.set(&OfHead::number, 0);
-    else if (const TradeHead stored(trade.fields.head, card->bytes());
-             stored[&OfHead::type] == trade.head[&OfHead::type])
+        return 0;
+    }
+    const TradeHead stored(trade.fields.head, stored_head);
+    has_new_number = stored[&OfHead::type] != trade.head[&OfHead::type];
+    if (!has_new_number) {
         trade.head.set(&OfHead::number, stored[&OfHead::number]);
+        trade.head.set(&OfHead::suffix, stored[&OfHead::suffix]);
+    }
     return 0;
 }
 

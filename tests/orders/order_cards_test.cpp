@@ -208,6 +208,12 @@ TEST_F(Orders, a_number_is_taken_only_by_an_order_that_is_confirmed)
     for (const char* const type : {"OW", "OF"})
         EXPECT_EQ(corrected.type(DBAQ::type, type), 0);
     EXPECT_EQ(corrected.save().head[DBAQ::number], 1) << "it was a slip";
+    change(TBTD::by_code("OW"), [](auto& next_year) { next_year.set(TBTD::TDu1, 3); });
+    corrected.edit(first.number());
+    for (const char* const type : {"OF", "OW"})
+        EXPECT_EQ(corrected.type(DBAQ::type, type), 0);
+    EXPECT_EQ(corrected.save().head[DBAQ::number], 7);
+    EXPECT_EQ(last_issued("OW").number, 3) << "that number is last year's";
 }
 
 template <class Side> static std::string name_in(const OrderOf<Side>& order)
