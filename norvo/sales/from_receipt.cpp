@@ -13,6 +13,7 @@
 #include "norvo/trade/table_values.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
+#include "norvo/trade/trade_totals.h"
 #include "records/DBMX.h"
 #include "records/DBRS.h"
 #include "records/DBSN.h"
@@ -211,22 +212,30 @@ Result fattura_da_scontrino(Trade& document, const ReceiptName& name)
     if (!result.ok())
         return result;
 
+    std::map<std::string, rules::LireEuro> taxable;  // by VAT code, with the receipts above
+    const auto count = [&](TradeRow row) {
+        rules::LireEuro& goods = taxable[row[&OfRow::vat_code]];
+        goods = sum(goods, getLorScoNet(document.head, row).net);
+    };
+    for (std::size_t i = 0; i < document.row_count(); ++i)
+        if (is_article(document.row(i)))
+            count(document.row(i));
     std::size_t at = end_of_rows(document);
     make_description(document.insert_row(at++), title);
     RecordRef<DBDF::Stored>(document.head.bytes).set(DBDF::moved_elsewhere).set(DBDF::from_receipt);
-    std::map<std::string, rules::LireEuro> paid;  // by VAT code
     for (std::size_t i = 0; i < sold.size(); ++i) {
         if (!articles[i])
             continue;
         const TradeRow row = document.insert_row(at++);
         scrivo_riga(document, row, *articles[i]);
         row.set(&OfRow::quantity, rules::RowQuantity(sold[i].quantity));
-        rules::LireEuro& before = paid[row[&OfRow::vat_code]];
-        const rules::LireEuro price = price_on_receipt(sold[i], row[&OfRow::vat_rate], before);
-        before = sum(before, sold[i].value);
+        const rules::Dec rate = row[&OfRow::vat_rate];
+        const rules::LireEuro before = taxable[row[&OfRow::vat_code]];
+        const rules::LireEuro price = price_on_receipt(sold[i], rate, sum(before, vat_on(rate, before)));
         row.set(&OfRow::price, in_currency(price, {}, document.head, rules::Figure::unit_price));
         row.set(&OfRow::discount, "");  // the till has taken it off already
         scrivo_rigastato(document, row);
+        count(row);
     }
     return 0;
 }

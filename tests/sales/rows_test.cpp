@@ -340,13 +340,21 @@ TEST_F(Sales, a_receipt_of_cheap_pieces_and_a_kit_is_invoiced_for_what_was_paid)
             .set(DBRS::article, article)
             .set(DBRS::quantity, quantity)
             .set(DBRS::value, euro(value));
+    auto cups = receipt;
+    cups.rows.resize(1);
     ASSERT_GT(add_card(receipt), 0);
     Document invoice = draft("FT", 12, hotel, {});
     DocumentTrade trade(invoice);
     ASSERT_EQ(fattura_da_scontrino(trade, {march(5), 8, 1}), 0);
+    for (const int number : {9, 10}) {
+        auto next = cups;
+        next.head.set(DBSN::number, number);
+        ASSERT_GT(add_card(next), 0);
+        ASSERT_EQ(fattura_da_scontrino(trade, {march(5), number, 1}), 0);
+    }
     invoice = saved(invoice);
-    EXPECT_EQ(invoice.head[DBDF::total].euro, 152);
-    EXPECT_EQ(invoice.head[DBDF::taxable].euro, "124,59"_d);
+    EXPECT_EQ(invoice.head[DBDF::total].euro, 172);
+    EXPECT_EQ(invoice.head[DBDF::taxable].euro, "140,98"_d);
     EXPECT_EQ(invoice.rows.at(3)[DBRI::article], "MAC");
 }
 
