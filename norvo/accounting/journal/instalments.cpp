@@ -18,7 +18,9 @@ void JournalCard::instalment_rules()
         return 0;
     };
     r.changed(SCDT, [this](Row& row) {
-        if (row.blank(SCIM))
+        const bool leaves_some
+            = in_account_currency((*this)[PASB]).sign() == in_account_currency((*this)[PAIM]).sign();
+        if (row.blank(SCIM) && leaves_some)  // else one of the others is too much
             row.set(SCIM, (*this)[PASB]);
         return 0;
     });
