@@ -295,4 +295,18 @@ TEST_F(ItemDues, what_came_back_had_a_bill)
     EXPECT_EQ(dues(), "5: 400.00, 5: 8.00");
 }
 
+TEST_F(ItemDues, money_for_an_instalment_without_a_bill_is_not_that_of_an_earlier_bill)
+{
+    const std::pair<const char*, const char*> cases[] = {
+        {"1 paid INC 400", "4: 300.00 (300.00), 6: 520.00"},
+        {"1 paid INC 300", "5: 400.00, 6: 520.00"},
+    };
+    for (const auto& [steps, expected] : cases) {
+        begin_anew();
+        ASSERT_TRUE(ZRTDeleteArc(DBEF::code, bills[1]).ok());
+        play(steps);
+        EXPECT_EQ(dues(), expected) << steps;
+    }
+}
+
 }

@@ -235,24 +235,27 @@ static Turn turn_of(RecordView<DBEF::Stored> bill, const std::set<std::int32_t>&
     return bill[DBEF::paid] ? Turn::paid : Turn::open;
 }
 
-// An instalment without a bill is paid before those with one, unless the bill of an earlier one has gone.
-static Turn turn_without_bill(DayNumber due, Bills bills, const std::set<std::int32_t>& carried)
+// An instalment without a bill is paid before those with one, unless the bill of an earlier one has gone. One
+// that is marked as paid has gone once its money is there.
+static Turn turn_without_bill(
+    DayNumber due, Bills bills, const std::set<std::int32_t>& carried, const ItemBills& owed)
 {
     const bool comes_later = std::ranges::any_of(bills, [&](const auto& bill) {
         const Turn turn = turn_of(bill, carried);
-        return bill[DBEF::due] < due && turn != Turn::returned && turn != Turn::open;
+        return bill[DBEF::due] < due && turn != Turn::returned && turn != Turn::open
+            && (turn != Turn::paid || owed.still_here(bill[DBEF::number]).value_or(Dec()).sign() == 0);
     });
     return comes_later ? Turn::open : Turn::unbilled;
 }
 
-static std::vector<Instalment> in_turn(
-    std::span<const rules::Instalment> schedule, Bills bills, const std::set<std::int32_t>& carried)
+static std::vector<Instalment> in_turn(std::span<const rules::Instalment> schedule, Bills bills,
+    const std::set<std::int32_t>& carried, const ItemBills& owed)
 {
     std::vector<Instalment> instalments;
     for (int number = 0; const rules::Instalment& scheduled : schedule) {
         const auto bill
             = std::ranges::find(bills, scheduled.due, [](const auto& one) { return one[DBEF::due]; });
-        const Turn turn = bill == bills.end() ? turn_without_bill(scheduled.due, bills, carried)
+        const Turn turn = bill == bills.end() ? turn_without_bill(scheduled.due, bills, carried, owed)
                                               : turn_of(*bill, carried);
         instalments.push_back({turn, ++number, scheduled});
     }
@@ -360,7 +363,7 @@ static std::vector<ItemDue> dues_by_bills(ItemHead item, const ItemBills::OpenIt
     }
     std::vector<Filed<DBEF::Stored>> first(bills.begin(), bills.end());
     std::erase_if(first, [&](const auto& bill) { return is_renewal(bill, bills); });
-    const auto instalments = in_turn(schedule, first, carried_bills(whole, first, schedule));
+    const auto instalments = in_turn(schedule, first, carried_bills(whole, first, schedule), owed);
     std::vector<rules::Instalment> scheduled;
     std::ranges::transform(instalments, std::back_inserter(scheduled), &Instalment::scheduled);
     for (const auto& unpaid : rules::unpaid_instalments(scheduled, item[DBPA::total], rest)) {
