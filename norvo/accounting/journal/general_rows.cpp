@@ -221,11 +221,11 @@ void JournalCard::account_changed(Row& row, const Account& side)
 }
 
 // The reference of what was typed as the invoice has it, without its year; else what was typed.
-static std::string with_year(const std::string& party, const std::string& document)
+static std::string with_year(const std::string& party, const std::string& document, const auto& is_open)
 {
     std::vector<std::string> open;
     for (const auto& item : scan(DBPA::by_document(party)))
-        if (item[DBPA::document] == document && in_account_currency(item[DBPA::balance]).sign() != 0)
+        if (item[DBPA::document] == document && is_open(item))
             open.push_back(reference_of(item));
     return open.size() == 1 ? open.front() : document;
 }
@@ -250,7 +250,9 @@ std::int32_t JournalCard::reference_changed(Row& row)
                                                                      : refusal::no_such_open_item;
     const Account& column = is_debited ? debit_account : credit_account;
     if (!has_record(database::item_key(row[column], row[open_item])))
-        row.set(open_item, with_year(row[column], row[open_item]));
+        row.set(open_item, with_year(row[column], row[open_item], [&](const auto& item) {
+            return left_of_item(row, item).sign() != 0;  // without this entry
+        }));
     const auto item = find_record(database::item_key(row[column], row[open_item]));
     if (!item)
         return refusal::no_such_open_item;
