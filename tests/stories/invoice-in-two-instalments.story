@@ -14,7 +14,7 @@ fill-cell 1 Aliquota: 22
 press Scadenze
 fill-cell 1 Importo: 220
 fill-cell 2 Scadenza: 31/07/2026
-cell 2 Importo: 1.000,00
+cell 2 Importo: 1000,00
 field Differenza:
 keys Ctrl+S
 see Salvato

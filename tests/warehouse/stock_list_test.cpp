@@ -68,6 +68,9 @@ TEST_F(StockList, what_was_consolidated_is_the_first_layer_and_worth_the_same)
     list(LIMG::Method::layers);
     EXPECT_TRUE(has({"A", "5,00", "20,00", "10,00"}));
 
+    rules::Settings settings = rules::settings();
+    settings.this_year.start = day(1);
+    xx_do_local_set(settings);
     StockListPanel panel;
     panel.options.date = day(3);
     EXPECT_EQ(panel.refusal().code, refusal::stock_is_consolidated);
