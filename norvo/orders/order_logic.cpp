@@ -517,6 +517,16 @@ static Result tell_not_confirmed(Result why)
                                              : MGetString(text_id::ORNC));
 }
 
+// A colleague may have taken the one that it showed.
+template <class Side> void OrderCard<Side>::before_save()
+{
+    if (!has_new_number)
+        return;
+    take_from_forms();
+    trade.head.set(&OfHead::number, last_issued(trade.head[&OfHead::type]).number + 1);
+    show_head();
+}
+
 template <class Side> Result OrderCard<Side>::writing()
 {
     const TradeHead& numbered = trade.head;

@@ -34,6 +34,7 @@ public:
     void to_form(bool copy) override;
     std::int32_t check() override;
     std::int32_t checked() override;
+    void before_save() override;
     Result still_right() override;
     Result writing() override;
     void after_save(bool was_new) override;

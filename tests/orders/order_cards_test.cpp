@@ -202,8 +202,9 @@ TEST_F(Orders, a_number_is_taken_only_by_an_order_that_is_confirmed)
     OrderSheet<Buying> corrected(wholesaler);
     corrected.edit(first.number());
     EXPECT_EQ(corrected.type(DBAQ::type, "OW"), 0);
-    EXPECT_EQ(corrected.save().head[DBAQ::number], 7);
-    EXPECT_EQ(last_issued("OW").number, 7) << "the next one is another";
+    change(TBTD::by_code("OW"), [](auto& at_other_desk) { at_other_desk.set(TBTD::TDu1, 7); });
+    EXPECT_EQ(corrected.save().head[DBAQ::number], 8);
+    EXPECT_EQ(last_issued("OW").number, 8) << "the next one is another";
     corrected.edit(second.number());
     for (const char* const type : {"OW", "OF"})
         EXPECT_EQ(corrected.type(DBAQ::type, type), 0);
@@ -212,7 +213,7 @@ TEST_F(Orders, a_number_is_taken_only_by_an_order_that_is_confirmed)
     corrected.edit(first.number());
     for (const char* const type : {"OF", "OW"})
         EXPECT_EQ(corrected.type(DBAQ::type, type), 0);
-    EXPECT_EQ(corrected.save().head[DBAQ::number], 7);
+    EXPECT_EQ(corrected.save().head[DBAQ::number], 8);
     EXPECT_EQ(last_issued("OW").number, 3) << "that number is last year's";
 }
 
