@@ -222,7 +222,10 @@ Result fattura_da_scontrino(Trade& document, const ReceiptName& name)
             count(document.row(i));
     std::size_t at = end_of_rows(document);
     make_description(document.insert_row(at++), title);
-    RecordRef<DBDF::Stored>(document.head.bytes).set(DBDF::moved_elsewhere).set(DBDF::from_receipt);
+    RecordRef<DBDF::Stored> head(document.head.bytes);
+    if (!head[DBDF::from_receipt])
+        head.set(DBDF::discount, "");  // the till has taken off what there was
+    head.set(DBDF::moved_elsewhere).set(DBDF::from_receipt);
     for (std::size_t i = 0; i < sold.size(); ++i) {
         if (!articles[i])
             continue;
