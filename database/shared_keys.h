@@ -10,10 +10,14 @@ namespace norvo {
 
 // Partners may write a code in small letters. People type capitals; earlier programs kept it as a file had
 // it.
-template <class Of> KeyValue<Of> as_on_file(const TypedKey<Of, std::string>& key, const std::string& code)
+template <class Of> std::string code_on_file(const TypedKey<Of, std::string>& key, const std::string& code)
 {
     const std::string typed = to_capitals(code);
-    return typed == code || has_record(key(code)) ? key(code) : key(typed);
+    return typed == code || has_record(key(code)) ? code : typed;
+}
+template <class Of> KeyValue<Of> as_on_file(const TypedKey<Of, std::string>& key, const std::string& code)
+{
+    return key(code_on_file(key, code));
 }
 
 // One that is marked as deleted comes last. A blank finds none, though many cards may have no such code.

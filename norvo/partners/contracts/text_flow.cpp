@@ -1,9 +1,8 @@
 // The files in which each line is a destination, with a quantity for each of the contract's articles.
 #include "common/contracts.h"
 #include "common/partners.h"
-#include "database/records.h"
+#include "database/shared_keys.h"
 #include "kt4/base/format.h"
-#include "kt4/base/text.h"
 #include "norvo/partners/contracts/order_lines.h"
 #include "norvo/partners/contracts/order_rows.h"
 #include "norvo/partners/contracts/run.h"
@@ -177,18 +176,12 @@ Result TextFlow::fill(OrderPair& pair, const OrderLine& line, std::int32_t recor
 
 // ---- Orders
 
-// Customers may write a code in small letters.
-static std::string party_on_file(const std::string& code)
-{
-    return has_record(DBCF::by_code(code)) ? code : to_capitals(code);
-}
-
 OrderPair TextFlow::pair_of(const OrderLine& line) const
 {
     OrderPair pair = new_pair(flow, parties, line.order_date != 0 ? line.order_date : today());
     if (parties.customer.empty())
-        pair.sold.customer = party_on_file(line.customer);
-    pair.sold.destination = pair.bought.destination = party_on_file(line.destination);
+        pair.sold.customer = code_on_file(DBCF::by_code, line.customer);
+    pair.sold.destination = pair.bought.destination = code_on_file(DBCF::by_code, line.destination);
     pair.sold.delivery = pair.bought.delivery = line.delivery;
     pair.sold.installation = line.installation;
     pair.sold.reference
