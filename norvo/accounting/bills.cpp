@@ -331,6 +331,12 @@ class BillCard final : public CardLogic {
             before = {row[EFTX], row[EFIX]};
             return;
         }
+        if (before.proposed == rules::LireEuro())
+            return;
+        row.clear(invoice_date);
+        row.clear(EFTX);
+        row.clear(EFIX);
+        before = {};
     }
 
     // What the card of another customer had proposed goes with him: he has no account at that bank.
