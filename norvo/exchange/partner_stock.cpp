@@ -107,11 +107,11 @@ static std::vector<std::byte> last_sent()
         return content;
     fs::path newest = folder + file_name;
     std::error_code error;  // nothing was sent yet
-    for (const auto& entry : fs::directory_iterator(folder + "Old", error))
-        if (entry.path().filename().string().ends_with(file_name)
+    for (fs::directory_iterator entry(folder + "Old", error), end; entry != end; entry.increment(error))
+        if (entry->path().filename().string().ends_with(file_name)
             && (!fs::exists(newest, error)
-                || entry.last_write_time(error) > fs::last_write_time(newest, error)))
-            newest = entry.path();
+                || entry->last_write_time(error) > fs::last_write_time(newest, error)))
+            newest = entry->path();
     ignore(read_file(newest, content), "nothing was sent yet");
     return content;
 }

@@ -44,11 +44,12 @@ std::vector<Record<DBDF::Stored>> issued_in_replaced(std::int32_t number)
     const fs::path open = zrt_udp.company_file;
     std::vector<Record<DBDF::Stored>> issued;
     std::error_code unreadable;
-    for (const auto& beside : fs::directory_iterator(open.parent_path(), unreadable))
-        if (beside.path().extension() == open.extension()
-            && beside.path().stem().string().starts_with(open.stem().string() + replaced_mark)
-            && database::has_origin_of_open_archive(beside.path()))
-            ignore(each_issued(beside.path(), DBDF::by_number(number),
+    for (fs::directory_iterator beside(open.parent_path(), unreadable), end; beside != end;
+         beside.increment(unreadable))
+        if (beside->path().extension() == open.extension()
+            && beside->path().stem().string().starts_with(open.stem().string() + replaced_mark)
+            && database::has_origin_of_open_archive(beside->path()))
+            ignore(each_issued(beside->path(), DBDF::by_number(number),
                        [&](std::int32_t company, DocumentHead document) {
                            if (company == zrt_udp.company + 1)
                                issued.emplace_back(document.bytes());

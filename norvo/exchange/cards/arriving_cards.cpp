@@ -3,6 +3,7 @@
 #include "common/arrivals.h"
 #include "common/transfers.h"
 #include "database/records.h"
+#include "kt4/base/error.h"
 #include "kt4/base/format.h"
 #include "kt4/base/text.h"
 #include "kt4/files/path.h"
@@ -182,13 +183,16 @@ Result read_again_since(const FileSpec& folder, const Kt2DateTime& copied)
 {
     const std::string since = moment_in(name_when_read(copied, "-"));
     std::vector<std::string> read;
-    std::error_code missing;
-    for (const auto& entry : std::filesystem::directory_iterator(folder + "Old", missing)) {
-        const std::string name = entry.path().filename();
+    std::error_code unreadable;
+    for (std::filesystem::directory_iterator entry(folder + "Old", unreadable), end; entry != end;
+         entry.increment(unreadable)) {
+        const std::string name = entry->path().filename();
         const std::string moment = moment_in(name);
         if (!moment.empty() && moment >= since && comes_from_branches(name.substr(moment_digits)))
             read.push_back(name);
     }
+    if (unreadable && unreadable != std::errc::no_such_file_or_directory)
+        return code_from_errno(unreadable.value());
     for (const std::string& name : read)
         if (const Result back = FARename(folder + "Old/" + name, folder + std::string(again) + name);
             !back.ok())

@@ -118,10 +118,10 @@ static void bring_back(const std::string& folder, const std::string& name)
     namespace fs = std::filesystem;
     std::error_code failed;
     fs::directory_entry last;
-    for (const fs::directory_entry& file : fs::directory_iterator(folder + "Old", failed))
-        if (file.path().native().ends_with(name)
-            && (last.path().empty() || file.last_write_time(failed) > last.last_write_time(failed)))
-            last = file;
+    for (fs::directory_iterator file(folder + "Old", failed), end; file != end; file.increment(failed))
+        if (file->path().native().ends_with(name)
+            && (last.path().empty() || file->last_write_time(failed) > last.last_write_time(failed)))
+            last = *file;
     ignore(FARename(last.path(), folder + name), "it is in one of the two folders");
 }
 
