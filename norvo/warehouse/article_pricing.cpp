@@ -74,23 +74,26 @@ std::int32_t ArticlePricing::take_sale_price()
 {
     is_typed = true;
     const LireEuro typed = card[DBMG::sale_price];
-    const bool with_vat = is_on(program_option::sale_prices_with_vat) && !unattended();
-    card.set(DBMG::sale_price,
-        to_price_step(with_vat ? price_without_vat(typed, rate_of(card[DBMG::vat_code])) : typed));
-    if (with_vat)
-        card.set(DBMG::price_with_vat, typed);
-    typed_with_vat = with_vat ? typed : LireEuro();
-    return reprice(with_vat ? PricesFrom::net : PricesFrom::with_vat);
+    if (is_on(program_option::sale_prices_with_vat) && !unattended())
+        return take_price_with_vat(typed);
+    typed_with_vat = LireEuro();
+    card.set(DBMG::sale_price, to_price_step(typed));
+    return reprice(PricesFrom::with_vat);
+}
+
+std::int32_t ArticlePricing::take_price_with_vat(const LireEuro& typed)
+{
+    typed_with_vat = typed;
+    card.set(DBMG::price_with_vat, typed);
+    card.set(DBMG::sale_price, to_price_step(price_without_vat(typed, rate_of(card[DBMG::vat_code]))));
+    return reprice(PricesFrom::net);
 }
 
 // The code comes after the price on the card: what was typed with VAT has been taken apart at another rate.
 std::int32_t ArticlePricing::take_vat_code()
 {
-    if (typed_with_vat == LireEuro() || card[DBMG::price_with_vat] != typed_with_vat)
-        return reprice(PricesFrom::with_vat);
-    card.set(
-        DBMG::sale_price, to_price_step(price_without_vat(typed_with_vat, rate_of(card[DBMG::vat_code]))));
-    return reprice(PricesFrom::net);
+    const bool is_as_typed = typed_with_vat != LireEuro() && card[DBMG::price_with_vat] == typed_with_vat;
+    return is_as_typed ? take_price_with_vat(typed_with_vat) : reprice(PricesFrom::with_vat);
 }
 
 std::int32_t ArticlePricing::take_catalogue_price()

@@ -26,6 +26,7 @@ private:
     std::int32_t reprice(
         rules::PricesFrom first, const rules::LireEuro& follows);  // the sale price that does
     std::int32_t take_sale_price();
+    std::int32_t take_price_with_vat(const rules::LireEuro& typed);
     std::int32_t take_vat_code();
     std::int32_t take_catalogue_price();
     std::int32_t take_markup();
@@ -33,7 +34,7 @@ private:
     CardLogic& card;
     rules::LireEuro by_rule;         // what the other prices have made of the sale price
     bool is_typed = false;           // that price, since the card is open
-    rules::LireEuro typed_with_vat;  // the same; 0 where it was typed without
+    rules::LireEuro typed_with_vat;  // 0 where it was typed without VAT
 };
 
 // Once the next price has come, the card shows it as its price. The archive keeps the one before, too, for
