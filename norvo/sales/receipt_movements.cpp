@@ -39,10 +39,7 @@ static Result head_of(RecordView<DBSN::Stored> receipt, const std::string& code,
     if (head[DBMV::kind] == 0)
         return refusal::no_till_causal;
     head.set(DBMV::date, receipt[DBSN::date]).set(DBMV::causal, code);
-    head.set(DBMV::from_warehouse, proposed_warehouse(causal[TBCM::from_warehouse]))
-        .set(DBMV::from_deposit, causal[TBCM::from_deposit]);
-    head.set(DBMV::to_warehouse, proposed_warehouse(causal[TBCM::to_warehouse]))
-        .set(DBMV::to_deposit, causal[TBCM::to_deposit]);
+    propose_places(head, causal);
     head.set(DBMV::goods_of_others, read.goods_of_others);
     head.set(DBMV::previous_year, is_of_previous_year(receipt[DBSN::date]));
     const bool is_known = has_record(DBCF::by_code(receipt[DBSN::customer]));

@@ -29,6 +29,16 @@ std::string norvo::proposed_warehouse(std::string_view code)
     return warehouse_code(zrt_udp.warehouse);
 }
 
+void norvo::propose_places(RecordRef<DBMV::Stored> movement, RecordView<TBCM::Stored> causal)
+{
+    movement.set(DBMV::from_deposit, causal[TBCM::from_deposit])
+        .set(DBMV::to_deposit, causal[TBCM::to_deposit]);
+    if (movement.blank(DBMV::from_warehouse))
+        movement.set(DBMV::from_warehouse, proposed_warehouse(causal[TBCM::from_warehouse]));
+    if (movement.blank(DBMV::to_warehouse))
+        movement.set(DBMV::to_warehouse, proposed_warehouse(causal[TBCM::to_warehouse]));
+}
+
 rules::DepositKind norvo::DepositTitles::kind_of(std::string_view code) const
 {
     const int deposit = get_offset_from_code_deposito(code);

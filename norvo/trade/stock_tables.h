@@ -18,6 +18,8 @@ bool has_stock_moved(std::int32_t& seen);
 // That a causal proposes. Companies may share causals, but not warehouses: where this one hasn't got it, the
 // one that it works in.
 std::string proposed_warehouse(std::string_view code);
+// The causal's deposits, and its warehouses where the movement names none.
+void propose_places(RecordRef<DBMV::Stored> movement, RecordView<TBCM::Stored> causal);
 
 // By their places in an article's quantities.
 struct DepositTitles {

@@ -50,14 +50,8 @@ static Dec in_the_books(const LireEuro& expenses, const LireEuro& rates)
 // The causal's places serve where the order names no deposit.
 static Record<DBMV::Stored> with_places(Record<DBMV::Stored> head)
 {
-    if (!head.blank(DBMV::from_deposit) || !head.blank(DBMV::to_deposit))
-        return head;
-    const auto reason = find_record(TBCM::by_code(head[DBMV::causal]));
-    head.set(DBMV::from_deposit, reason[TBCM::from_deposit]).set(DBMV::to_deposit, reason[TBCM::to_deposit]);
-    if (head.blank(DBMV::from_warehouse))
-        head.set(DBMV::from_warehouse, proposed_warehouse(reason[TBCM::from_warehouse]));
-    if (head.blank(DBMV::to_warehouse))
-        head.set(DBMV::to_warehouse, proposed_warehouse(reason[TBCM::to_warehouse]));
+    if (head.blank(DBMV::from_deposit) && head.blank(DBMV::to_deposit))
+        propose_places(head, find_record(TBCM::by_code(head[DBMV::causal])));
     return head;
 }
 
