@@ -500,9 +500,11 @@ void ListView::follow_columns(const std::vector<IndexColumn>& former)
     const auto now = std::ranges::find(
         columns, former[*column_order].item.id, [](const IndexColumn& column) { return column.item.id; });
     if (now == columns.end())
-        sort_shown_by(sort_key);
-    else
-        column_order = static_cast<std::size_t>(now - columns.begin());
+        return sort_shown_by(sort_key);
+    const auto place = static_cast<std::size_t>(now - columns.begin());
+    if (shows_names(*now) != shows_names(former[*column_order]))
+        return sort_by_column(place);
+    column_order = place;
 }
 
 void ListView::turn()
