@@ -173,6 +173,27 @@ std::string to_utf8(std::string_view text)
     return out;
 }
 
+struct AccentBehindLetter {
+    char32_t accent;
+    std::string_view letters;
+    std::u16string_view with_it;
+};
+
+// A Mac parts accents from their letters, as do texts copied from its PDF files.
+static constexpr AccentBehindLetter accents_behind_letters[] = {{0x300, "AEIOUaeiou", u"ÀÈÌÒÙàèìòù"},
+    {0x301, "AEIOUaeiou", u"ÁÉÍÓÚáéíóú"}, {0x302, "AEIOUaeiou", u"ÂÊÎÔÛâêîôû"}, {0x303, "ANOano", u"ÃÑÕãñõ"},
+    {0x308, "AEIOUYaeiouy", u"ÄËÏÖÜŸäëïöüÿ"}, {0x30A, "Aa", u"Åå"}, {0x327, "Cc", u"Çç"}};
+
+// 0: this isn't an accent, or the letter has no such one.
+static char32_t with_accent(char letter, char32_t accent)
+{
+    for (const auto& one : accents_behind_letters)
+        if (one.accent == accent)
+            if (const std::size_t at = one.letters.find(letter); at != one.letters.npos)
+                return one.with_it[at];
+    return 0;
+}
+
 std::string from_utf8(std::string_view utf8, std::string* refused)
 {
     std::string out;
@@ -185,7 +206,11 @@ std::string from_utf8(std::string_view utf8, std::string* refused)
         }
         const std::string_view bytes = utf8.substr(0, utf8_length(utf8));
         utf8.remove_prefix(bytes.size());
-        const char32_t c = bytes.size() > 1 ? utf8_character(bytes) : U'\uFFFD';
+        char32_t c = bytes.size() > 1 ? utf8_character(bytes) : U'\uFFFD';
+        if (const char32_t accented = out.empty() ? 0 : with_accent(out.back(), c)) {
+            out.pop_back();
+            c = accented;
+        }
         const std::size_t place = c <= 0xFFFF ? upper_half.find(static_cast<char16_t>(c)) : upper_half.npos;
         if (place != upper_half.npos)
             out += static_cast<char>(0x80 + place);

@@ -22,6 +22,17 @@ TEST(Text, a_character_that_cannot_be_stored_is_named)
     EXPECT_EQ(refused, "Łź😀\uFFFD");
 }
 
+// What comes from a Mac has them apart, and looks the same.
+TEST(Text, an_accent_behind_its_letter_belongs_to_it)
+{
+    std::string refused;
+    EXPECT_EQ(to_utf8(from_utf8("Caffe\u0300 Peru\u0300, A\u030Angstro\u0308m, c\u0327a\u0303o", &refused)),
+        "Caffè Perù, Ångström, ção");
+    EXPECT_EQ(refused, "");
+    EXPECT_EQ(to_utf8(from_utf8("\u0300s\u030C", &refused)), "s");
+    EXPECT_EQ(refused, "\u0300\u030C");
+}
+
 // ’è and the like are one letter in UTF-8 too, but of a language that nobody writes here.
 TEST(Text, of_a_file_is_taken_as_it_was_written)
 {
