@@ -239,9 +239,11 @@ std::string without_points(std::string_view typed)
 
 int month_called(std::string_view name)
 {
-    static constexpr std::string_view months[]
-        = {"GEN", "FEB", "MAR", "APR", "MAG", "GIU", "LUG", "AGO", "SET", "OTT", "NOV", "DIC"};
-    const auto month = std::ranges::find(months, to_capitals(name));
+    static constexpr std::string_view months[] = {"GENNAIO", "FEBBRAIO", "MARZO", "APRILE", "MAGGIO",
+        "GIUGNO", "LUGLIO", "AGOSTO", "SETTEMBRE", "OTTOBRE", "NOVEMBRE", "DICEMBRE"};
+    const std::string typed = to_capitals(name);
+    const auto month = std::ranges::find_if(
+        months, [&](std::string_view whole) { return typed == whole || typed == whole.substr(0, 3); });
     return month == std::end(months) ? 0 : static_cast<int>(month - std::begin(months)) + 1;
 }
 

@@ -85,7 +85,7 @@ std::string plain_amount(std::string_view typed);
 std::string without_points(std::string_view typed);
 // A date typed with separators: 1/2/12 is 010212, and 1/2 is 0102.
 std::string plain_date(std::string_view typed);
-int month_called(std::string_view name);  // 2 for "feb", in any letters; 0 for no month
+int month_called(std::string_view name);  // 2 for "feb" or "Febbraio"; 0 for no month
 // A month by itself as its last day: 9/2026, 09/26, 2026-09, set-26 and "settembre 2026" are 30/9. What can
 // be a day, as 9/11, and any other text stay.
 std::string last_day_of_month(std::string_view typed);

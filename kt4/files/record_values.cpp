@@ -251,16 +251,26 @@ std::string_view without_midnight(std::string_view typed)
     return is_midnight ? typed.substr(0, hour) : typed;
 }
 
-// 15-dic-25 as 15-12-25.
+std::string_view without_weekday(std::string_view typed)
+{
+    constexpr std::string_view days = "LUN MAR MER GIO VEN SAB DOM";
+    const std::size_t blank = typed.find(' ');
+    const bool has_day
+        = blank != typed.npos && blank >= 3 && days.find(to_capitals(typed.substr(0, 3))) != days.npos;
+    return has_day ? trim(typed.substr(blank)) : typed;
+}
+
+// 15-dic-25 as 15-12-25, and so "lunedì 15 dicembre 2025".
 std::string with_month_as_number(std::string_view typed)
 {
-    const std::size_t begin = typed.find_first_of("-/ ");
-    const std::size_t end = begin == typed.npos ? begin : typed.find_first_of("-/ ", begin + 1);
-    const int month = end == typed.npos ? 0 : month_called(typed.substr(begin + 1, end - begin - 1));
+    const std::string_view day = without_weekday(typed);
+    const std::size_t begin = day.find_first_of("-/ ");
+    const std::size_t end = begin == day.npos ? begin : day.find_first_of("-/ ", begin + 1);
+    const int month = end == day.npos ? 0 : month_called(day.substr(begin + 1, end - begin - 1));
     if (month == 0)
         return std::string(typed);
-    return std::string(typed.substr(0, begin)) + '-' + std::to_string(month) + '-'
-        + std::string(typed.substr(end + 1));
+    return std::string(day.substr(0, begin)) + '-' + std::to_string(month) + '-'
+        + std::string(day.substr(end + 1));
 }
 
 // A spreadsheet drops the first zero of 010326, and parts the numbers as its user likes.
