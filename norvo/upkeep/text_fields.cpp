@@ -213,6 +213,12 @@ static void leave_names_beside_goods(const archinfo& archive, std::span<const st
             found[i].reset();
 }
 
+static bool names_vat_rate(std::string_view name)
+{
+    static constexpr std::string_view titles[] = {"IVA %", "% IVA", "ALIQUOTA IVA", "ALIQ. IVA", "COD. IVA"};
+    return std::ranges::count(titles, plain_title(name)) > 0;
+}
+
 // A card's own texts are hardly ever names of fields, so half of the columns tell; the key does so alone, and
 // so does an article's barcode.
 std::optional<TextFields> named_fields(const archinfo& archive, std::string_view line, char separator)
@@ -227,6 +233,10 @@ std::optional<TextFields> named_fields(const archinfo& archive, std::string_view
         titles.push_back(next_field(line, separator));
     auto found = names.find_all(titles);
     leave_names_beside_goods(archive, titles, found);
+    if (archive.code == DBPA::code)  // whose IVA is an amount
+        for (std::size_t i = 0; i < titles.size(); ++i)
+            if (names_vat_rate(titles[i]))
+                found[i].reset();
     take_titles_of_others(archive, names, titles, found);
     TextFields named;
     int known = 0;
@@ -308,6 +318,8 @@ std::string unknown_column(const archinfo& archive, std::string_view name)
         return std::string(trim(name)) + " (in un file suo, per «Prezzi dei listini»)";
     if (archive.code == DBCF::code && plain_title(name).starts_with("CELL"))
         return std::string(trim(name)) + " (scrivilo in «Telefono», dopo l'altro numero)";
+    if (archive.code == DBPA::code && names_vat_rate(name))
+        return std::string(trim(name)) + " (serve l'importo, nella colonna IVA)";
     return names_of(all_text_fields(archive)).unknown(name);
 }
 
