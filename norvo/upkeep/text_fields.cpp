@@ -129,7 +129,7 @@ static constexpr struct {
     {DBCF::code, DBCF::CFFI.id, "Fido"},
     {DBCF::code, DBCF::CFDE.id, "Rag. soc."},
     {DBCF::code, DBCF::CFuu.id, "Codice destinatario|Codice univoco|Codice SDI|Cod. SDI|SDI"},
-    {DBCF::code, DBCF::CFpg.id, "Condizioni di pagamento|Condizioni pagamento"},
+    {DBCF::code, DBCF::CFpg.id, "Condizioni di pagamento|Condizioni pagamento|Modalità di pagamento"},
     {DBPA::code, DBPA::document.id,
         "N. doc.|Num. doc.|Nr. fattura|N° fattura|Fattura|N. fattura|Numero fattura|"
         "N. documento|Numero documento|Fattura n.|Num."},

@@ -11,6 +11,19 @@
 
 namespace norvo {
 
+// "Prezzo €" or "Importo (euro)". A discount or VAT in euro isn't what cards call so.
+static void leave_out_euro(std::string& title)
+{
+    static constexpr std::string_view amounts[]
+        = {"PREZZO", "COSTO", "IMPORTO", "IMPONIBILE", "TOTALE", "SALDO", "RESIDUO", "VALORE", "FIDO"};
+    static constexpr std::string_view endings[]
+        = {" \xDB", " (\xDB)", " EUR", " (EUR)", " IN EURO", " EURO", " (EURO)"};
+    if (std::ranges::any_of(amounts, [&](std::string_view amount) { return title.starts_with(amount); }))
+        for (const std::string_view ending : endings)
+            if (title.ends_with(ending))
+                title.resize(title.size() - ending.size());
+}
+
 std::string plain_title(std::string_view name)
 {
     std::string plain;
@@ -25,6 +38,7 @@ std::string plain_title(std::string_view name)
     }
     if (plain.ends_with('\''))
         plain.pop_back();
+    leave_out_euro(plain);
     return plain;
 }
 
@@ -84,23 +98,24 @@ std::optional<std::size_t> ColumnNames::find(std::string_view name) const
 // "Articolo" is its name.
 static constexpr std::pair<std::string_view, std::string_view> otherwise[] = {{"Codice articolo", "Articolo"},
     {"Codice articolo", "Codice"}, {"Cod. articolo", "Articolo"}, {"Cod. articolo", "Codice"},
-    {"Codice", "Articolo"}, {"Cod.", "Codice"}, {"Cod.", "Articolo"}, {"Articolo", "Codice"},
-    {"Articolo", "Descrizione"}, {"Q.tà", "Quantità"}, {"Qtà", "Quantità"}, {"Prezzo unitario", "Prezzo"},
-    {"Aliquota IVA", "IVA"}, {"Cod. IVA", "IVA"}, {"Aliq. IVA", "IVA"}, {"IVA %", "IVA"},
-    {"Cod. art.", "Articolo"}, {"Cod. art.", "Codice"}, {"Descrizione articolo", "Descrizione"},
-    {"UdM", "Unità di misura"}, {"Fornitore abituale", "Fornitore"}, {"Suo sconto", "Sconto (fornitore)"},
-    {"Codice articolo fornitore", "Suo codice"}, {"Cod. articolo fornitore", "Suo codice"},
-    {"Cod. art. fornitore", "Suo codice"}, {"Ricarico %", "Ricarico"}, {"UdM", "U.m."},
-    {"Data scadenza", "Scadenza"}, {"N. fattura", "Fattura"}, {"Numero fattura", "Fattura"},
-    {"N° fattura", "Fattura"}, {"Nr. fattura", "Fattura"}, {"Data fattura", "Data documento"},
-    {"Data fattura", "Data"}, {"Prezzo acquisto", "Prezzo di acquisto"}, {"Costo", "Prezzo di acquisto"},
-    {"Cod. a barre", "Codice a barre"}, {"Barcode", "Codice a barre"}, {"EAN", "Codice a barre"},
-    {"EAN13", "Codice a barre"}, {"Denominazione", "Ragione sociale"}, {"Cliente", "Ragione sociale"},
-    {"Fornitore", "Ragione sociale"}, {"Via", "Indirizzo"}, {"Nominativo", "Ragione sociale"},
-    {"Cognome e nome", "Ragione sociale"}, {"CF", "Codice fiscale"}, {"Mail", "E-mail"},
-    {"Annotazioni", "Note"}, {"% IVA", "IVA"}, {"Codice EAN", "Codice a barre"}, {"Descr.", "Descrizione"},
-    {"Un. mis.", "Unità di misura"}, {"Scad.", "Scadenza"}, {"Importo rata", "Importo"},
-    {"Importo scadenza", "Importo"}, {"Data scad.", "Scadenza"}};
+    {"Codice", "Articolo"}, {"Cod.", "Codice"}, {"Cod", "Codice"}, {"Cod.", "Articolo"},
+    {"Articolo", "Codice"}, {"Articolo", "Descrizione"}, {"Q.tà", "Quantità"}, {"Qtà", "Quantità"},
+    {"Prezzo unitario", "Prezzo"}, {"Aliquota IVA", "IVA"}, {"Cod. IVA", "IVA"}, {"Aliq. IVA", "IVA"},
+    {"IVA %", "IVA"}, {"Cod. art.", "Articolo"}, {"Cod. art.", "Codice"},
+    {"Descrizione articolo", "Descrizione"}, {"UdM", "Unità di misura"}, {"Fornitore abituale", "Fornitore"},
+    {"Suo sconto", "Sconto (fornitore)"}, {"Codice articolo fornitore", "Suo codice"},
+    {"Cod. articolo fornitore", "Suo codice"}, {"Cod. art. fornitore", "Suo codice"},
+    {"Ricarico %", "Ricarico"}, {"UdM", "U.m."}, {"Data scadenza", "Scadenza"}, {"N. fattura", "Fattura"},
+    {"Numero fattura", "Fattura"}, {"N° fattura", "Fattura"}, {"Nr. fattura", "Fattura"},
+    {"Data fattura", "Data documento"}, {"Data fattura", "Data"}, {"Prezzo acquisto", "Prezzo di acquisto"},
+    {"Costo", "Prezzo di acquisto"}, {"Cod. a barre", "Codice a barre"}, {"Barcode", "Codice a barre"},
+    {"EAN", "Codice a barre"}, {"EAN13", "Codice a barre"}, {"Denominazione", "Ragione sociale"},
+    {"Cliente", "Ragione sociale"}, {"Fornitore", "Ragione sociale"}, {"Via", "Indirizzo"},
+    {"Nominativo", "Ragione sociale"}, {"Cognome e nome", "Ragione sociale"}, {"CF", "Codice fiscale"},
+    {"Mail", "E-mail"}, {"Annotazioni", "Note"}, {"% IVA", "IVA"}, {"Codice EAN", "Codice a barre"},
+    {"Descr.", "Descrizione"}, {"Un. mis.", "Unità di misura"}, {"Scad.", "Scadenza"},
+    {"Importo rata", "Importo"}, {"Importo scadenza", "Importo"}, {"Data scad.", "Scadenza"},
+    {"Sconto %", "Sconto"}};
 
 std::vector<std::optional<std::size_t>> ColumnNames::find_all(std::span<const std::string> names) const
 {
