@@ -439,8 +439,12 @@ private:
 
     // Customers and suppliers are often counted apart. Of a line that doesn't say which of them it means, the
     // code proves nothing beside another name.
-    Agreement other_code(const Filed<DBCF::Stored>& party, Agreement name) const
+    Agreement other_code(const Filed<DBCF::Stored>& party, Agreement name, std::int32_t last) const
     {
+        const bool has_code
+            = !line.blank(DBCF::CFCA) && !party.blank(DBCF::CFCA) && !differs(party, DBCF::CFCA);
+        if (party.id > last && has_code && name == Agreement::same)
+            return Agreement::same;  // a line of this file has made him, and another corrects it
         if (holder == 0 && has_code_but_for_zeros(party))
             return line.blank(DBCF::CFCD) && name != Agreement::same ? Agreement::other : Agreement::in_part;
         const bool may_be_other_kind = line.blank(DBCF::CFCD) && name == Agreement::other;
@@ -486,7 +490,7 @@ private:
         const Agreement name_there = name_of(party, is_same_name);
         const rules::PartyEvidence evidence {.vat_number = compare(vat_number, proving_vat_number(party)),
             .tax_code = compare(tax_code, proving_tax_code(party)),
-            .other_code = other_code(party, name_there),
+            .other_code = other_code(party, name_there, last),
             .name = name_there,
             .place = place_of(party),
             .line_has_number = !vat_number.empty() || !tax_code.empty()};
