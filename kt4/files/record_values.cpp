@@ -159,13 +159,19 @@ std::optional<TypedNumber> number_in(std::string_view text)
     return number;
 }
 
-// Spreadsheets write the sign of the euro on either side of an amount, and blanks that hold lines together.
+// Spreadsheets write the sign of the euro, or EUR, on either side of an amount, brackets around one below
+// zero, and blanks that hold lines together.
 std::string without_euro_sign(std::string_view text)
 {
     constexpr char euro = '\xDB';
     constexpr char firm_blank = '\xCA';
     std::string number(text);
     std::ranges::replace(number, firm_blank, ' ');
+    for (const std::string_view letters : {"EURO", "EUR"})
+        if (const std::size_t at = to_capitals(number).find(letters); at != number.npos)
+            number.replace(at, letters.size(), 1, euro);
+    if (const std::string_view whole = trim(number); whole.starts_with('(') && whole.ends_with(')'))
+        number = std::string("-").append(trim(whole.substr(1, whole.size() - 2)));
     const std::size_t sign = number.find(euro);
     if (sign == number.npos)
         return std::string(trim(number));

@@ -154,6 +154,8 @@ TEST_F(RecordLines, files_of_spreadsheets_and_editors_are_read)
         int refused;
     } cases[] = {
         {"Verdi\t-7\t1/3/26\t1.234,50\tpi\xF9\r\n", "Verdi", "-7", "010326", "1234,50", 0},
+        {"A\t1\t\tEUR 1.234,50\r", "A", "1", "", "1234,50", 0},
+        {"A\t1\t\t(1.234,50 euro)\r", "A", "1", "", "-1234,50", 0},
         {"\r\n// nota\t5\r\nVerdi\r", "Verdi", "8", "280220", "9", 0},  // what is missing stays
         {"\t\t\t\r", "", "", "", "", 0},                                // what is empty goes
         {"A\t1\t10326\t2.5\n", "A", "1", "010326", "2,5", 0},           // LF alone
