@@ -841,10 +841,14 @@ bool ListLine::is_below_list()
 bool ListLine::is_count_of_cards()
 {
     const RecordView<DBCF::Stored> party(record);
-    const bool is_article = wish.archive->code == DBMG::code;
+    const RecordView<DBPA::Stored> item(record);
+    const bool is_article = wish.archive->code == DBMG::code || list.has_stock();
     const bool is_party
         = wish.archive->code == DBCF::code && party.blank(DBCF::CFPI) && party.blank(DBCF::CFcf);
-    if ((!is_article && !is_party) || to_capitals(list.file.record()).find("TOTAL") == std::string::npos)
+    const bool is_no_invoice
+        = wish.archive->code == DBPA::code && item.blank(DBPA::document) && item.blank(DBPA::document_date);
+    if ((!is_article && !is_party && !is_no_invoice)
+        || to_capitals(list.file.record()).find("TOTAL") == std::string::npos)
         return false;
     std::string first;
     bool is_code = false;
@@ -864,8 +868,8 @@ bool ListLine::is_count_of_cards()
     const std::string_view word = std::string_view(first).substr(0, first.find_first_of(" :"));
     if ((word != "TOTALE" && word != "TOTALI") || (is_article && has_record(DBMG::by_code(first))))
         return false;
-    if (first != word)
-        return has_figure && texts == 0;
+    if (first != word)  // "Totale Energie" may owe something
+        return has_figure && texts == 0 && !is_no_invoice && !list.has_stock();
     return texts == 0 || (is_code && texts == 1 && has_counted_text);  // TOTALE may be a customer's code
 }
 

@@ -442,6 +442,8 @@ TEST_F(Spreadsheets, have_lines_that_are_no_cards)
         {DBCF::code, "Codice;Ragione sociale\nTotale clienti: 180;\nTotale;clienti: 180\n", "0/0/0", ""},
         {DBCF::code, "Ragione sociale;Località\nTotale;153\nTotale 24 srl;Roma\nTotalfrutta 2;\n", "2/0/0",
             ""},
+        {DBPA::code, "Cliente;N. fattura;Data;Totale\nTotale;;;\"1.273,70\"\n;;Totale;30\n", "0/0/0", ""},
+        {DBMV::code, "Codice;Giacenza;Costo\nTotale;60;\"1.273,70\"\n", "0/0/0", ""},
         {DBMG::code, "Codice;Descrizione;Prezzo\nG7;;5\n", "1/0/1", "non ha una descrizione"},
         {DBMG::code,
             "Codice;Descrizione;Prezzo\nTotale;;\"1.273,70\"\nTOTALE ARTICOLI;60;\n;Totale;60\n"
