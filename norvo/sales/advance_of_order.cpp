@@ -39,7 +39,10 @@ static const AdvancePlace* place_for(DocumentHead invoice, RecordView<DBOR::Stor
     return typed ? typed : place_of({});
 }
 
-static bool has_any(RecordView<DBRI::Stored> row, std::initializer_list<std::string_view> marks)
+using Marks = std::initializer_list<std::string_view>;
+
+// Where the first of them stands in what the row says.
+static std::size_t place_of_any(RecordView<DBRI::Stored> row, Marks marks)
 {
     std::string words = " ";
     for (const char c : std::string(row[DBRI::description]))
@@ -47,8 +50,19 @@ static bool has_any(RecordView<DBRI::Stored> row, std::initializer_list<std::str
             : c == '%'                                       ? c
                                                              : ' ';
     words += ' ';
-    return std::ranges::any_of(
-        marks, [&](std::string_view mark) { return words.find(mark) != std::string::npos; });
+    // "Ritenuta d'acconto 20%", which the customer holds back, isn't what was paid beforehand.
+    if (const auto withheld = std::min(words.find(" ritenut"), words.find(" rit "));
+        withheld != std::string::npos)
+        words.erase(withheld + 1);
+    std::size_t place = std::string::npos;
+    for (const std::string_view mark : marks)
+        place = std::min(place, words.find(mark));
+    return place;
+}
+
+static bool has_any(RecordView<DBRI::Stored> row, Marks marks)
+{
+    return place_of_any(row, marks) != std::string::npos;
 }
 
 static int sign_of(RecordView<DBRI::Stored> row)
@@ -57,23 +71,38 @@ static int sign_of(RecordView<DBRI::Stored> row)
 }
 
 // Expenses, a delivery or a payment may be "anticipati": that is none.
+static std::size_t place_of_advance(RecordView<DBRI::Stored> row)
+{
+    return place_of_any(
+        row, {"accont", " anticipo ", " anticipi ", " anticipazione ", "caparr", "alla conferma"});
+}
+
 static bool names_advance(RecordView<DBRI::Stored> row)
 {
-    return has_any(row, {"accont", " anticipo ", " anticipi ", " anticipazione ", "caparr", "alla conferma"});
+    return place_of_advance(row) != std::string::npos;
+}
+
+// "Saldo lavori, dedotto acconto", but not "Acconto, saldo alla consegna".
+static bool speaks_of_balance(RecordView<DBRI::Stored> row)
+{
+    return place_of_any(row, {" saldo ", " dedott", " detratt", " al netto "}) < place_of_advance(row);
 }
 
 // "Acconto 30% sull'ordine 5", "Anticipo": work that is invoiced in words is none.
 static bool speaks_of_advance(RecordView<DBRI::Stored> row)
 {
-    return names_advance(row) && sign_of(row) >= 0;
+    return names_advance(row) && !speaks_of_balance(row) && sign_of(row) >= 0;
 }
 
-// "A dedurre acconto fattura 1", below zero or in a credit note: it has gone, though no head names it.
+// "A dedurre acconto fattura 1", below zero or in a credit note, or the balance: it has gone, though no head
+// names it.
 static bool takes_off_in_words(const Document& document)
 {
-    const int sign = kind_of(document.head) == rules::DocumentKind::credit_note ? 1 : -1;
-    return std::ranges::any_of(
-        document.rows, [&](const auto& row) { return names_advance(row) && sign_of(row) == sign; });
+    const bool is_credit_note = kind_of(document.head) == rules::DocumentKind::credit_note;
+    return std::ranges::any_of(document.rows, [&](const auto& row) {
+        return names_advance(row)
+            && (speaks_of_balance(row) ? !is_credit_note : sign_of(row) == (is_credit_note ? 1 : -1));
+    });
 }
 
 // "1° SAL": work that is done, of an order if there is one. No other goods take it off.
