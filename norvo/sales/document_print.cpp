@@ -104,11 +104,6 @@ static bool has_row(Trade& trade, const auto& is_such)
     return false;
 }
 
-static bool is_labour_alone(Trade& trade)
-{
-    return !has_row(trade, [&](TradeRow row) { return !is_labour(trade.article_of(row)); });
-}
-
 static bool names_goods(Trade& trade)
 {
     return has_row(trade, [&](TradeRow row) { return is_article(row) && !is_labour(trade.article_of(row)); });
@@ -121,8 +116,8 @@ static void drop_transport(Letter& letter)
 }
 
 // The goods of a deferred invoice have travelled with their notes, others are still to be fetched, and a
-// credit note for a price has none, also where it names the rebate in words of its own. Nor has labour,
-// unless something says what travels, or another day was typed than the document's.
+// credit note for a price has none, also where it names the rebate in words of its own. Nor has labour, by
+// its article or in words, unless something says what travels, or another day was typed than the document's.
 static void add_transport(DocumentHead head, Trade& trade, Letter& letter)
 {
     const bool is_note = kind_of(head) == DocumentKind::delivery_note;
@@ -136,7 +131,7 @@ static void add_transport(DocumentHead head, Trade& trade, Letter& letter)
     const bool has_own_day
         = !head.blank(DBDF::departure_date) && head[DBDF::departure_date] != head[DBDF::date];
     if (!is_note && !has_own_day
-        && (letter.facts.empty() || (letter.facts.size() == usual_terms && is_labour_alone(trade))))
+        && (letter.facts.empty() || (letter.facts.size() == usual_terms && !names_goods(trade))))
         return drop_transport(letter);
     letter.add_fact(text_id::LTit, departure_of(head));
     if (is_note)

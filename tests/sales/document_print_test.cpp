@@ -230,6 +230,11 @@ TEST_F(DocumentPrint, labour_has_no_transport_unless_goods_go_with_it)
         print(invoice);
         EXPECT_EQ(printed.count({"Franco"}), c.expected) << printed.text();
     }
+    Document in_words = draft("FT", 12, bar, {{"MAC", 1}});
+    in_words.rows[0].set(DBRI::article, "#");
+    in_words.head.set(DBDF::delivery_text, "Franco").set(DBDF::departure_date, in_words.head[DBDF::date]);
+    print(in_words);
+    EXPECT_EQ(printed.count({"Franco"}), 0) << printed.text();
 }
 
 TEST_F(DocumentPrint, a_text_file_has_quantities_at_the_right_of_their_column)
