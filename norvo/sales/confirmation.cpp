@@ -279,6 +279,17 @@ static std::string collected_all_the_same(norvo::DocumentHead note)
                 text_id::DFEB, {grouped(collected.at(rules::settings().account_decimals()).text())});
 }
 
+// Without the ledger no open item tells the bank's file what was credited.
+static std::string asked_all_the_same(norvo::DocumentHead note)
+{
+    if (norvo::company_status()[SYST::posts_to_accounts])
+        return "";
+    for (const auto& bill : scan(DBEF::by_party(note[DBDF::party])))
+        if (norvo::still_asks(bill) && !bill[DBEF::definitive])
+            return ' ' + norvo::MGetString(text_id::DFEN);
+    return "";
+}
+
 std::string fill_df_conf_str(norvo::DocumentHead head)
 {
     const DocumentKind kind = norvo::kind_of(head);
@@ -296,7 +307,7 @@ std::string fill_df_conf_str(norvo::DocumentHead head)
     if (head.blank(DBDF::total))
         return question;
     if (kind == DocumentKind::credit_note)
-        return question + collected_all_the_same(head);
+        return question + collected_all_the_same(head) + asked_all_the_same(head);
     const bool may_be_paid = is_posted_to_the_ledger(kind) && head.blank(DBDF::down_payment);
     if (const std::string paid
         = may_be_paid ? norvo::how_to_take_off(head[DBDF::party], norvo::exchange_of(head).rates) : "";
