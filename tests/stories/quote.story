@@ -33,6 +33,8 @@ keys F7
 type in rovere
 press OK
 cell 4 Descrizione: in rovere
+fill Valido fino al: 30/04/2025
+see La data finale viene prima di quella iniziale
 fill Valido fino al: 30/04/2026
 field Totale: 762,50
 picture quote

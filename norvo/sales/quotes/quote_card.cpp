@@ -114,6 +114,12 @@ void QuoteCard::rules(Rules& table)
     table.test(
         DBOF::party, [this](CardLogic&) { return blank(DBOF::party) || text(DBOF::party).starts_with('C'); },
         refusal::customer_needed);
+    table.test(
+        DBOF::valid_until,
+        [this](CardLogic&) {
+            return blank(DBOF::valid_until) || (*this)[DBOF::valid_until] >= (*this)[DBOF::date];
+        },
+        refusal::end_before_start);
     TradeCard::rules(table);
     table.on({}, [this](CardLogic&) {
         take_from_forms();
