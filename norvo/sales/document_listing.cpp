@@ -161,7 +161,7 @@ void print_with_rows(Pages& pages, std::int32_t internal_number, bool with_trans
             row.set(page::RICA, "");
         pages.print(row.set(page::amount, getLorScoNet(trade.head, trade.row(i)).net));
     }
-    for (const rules::VatLine& line : totals.summary.lines) {
+    for (const rules::VatLine& line : less_advances(trade.head, totals.summary).lines) {
         pages.keep_together(page::RIVA, page::FLDF);
         pages.print(pages.band(page::RIVA)
                         .set(page::RICI, line.vat_code.code)

@@ -32,3 +32,10 @@ see L'acconto della fattura 1 del 31/03/2026 è ancora da scalare
 press Sì
 see Salvat
 field Totale: 854,00
+
+# The list of documents has the VAT that it states, less that of the advance.
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Elenco dei documenti
+press Stampa
+press Avvia
+printed Imponibile 700,00 · imposta 154,00
