@@ -58,8 +58,8 @@ void BalanceSheetPanel::rules()
 
 Refusal BalanceSheetPanel::check()
 {
-    if (const auto reason = options.basis == STCE::Basis::to_date ? refuse_last_day(options.date) : 0)
-        return {reason, options.date};
+    if (const Result year = check_year(options.date); options.basis == STCE::Basis::to_date && !year.ok())
+        return {year, options.date};
     // The register knows a firm by nothing else.
     const bool is_nameless = options.xbrl && company_record().blank(TBUT::UTcf);
     return {is_nameless ? refusal::company_tax_code_missing : 0, options.xbrl};

@@ -1,6 +1,5 @@
 #include "norvo/sales/document.h"
 
-#include "common/errors-accounting.h"
 #include "common/errors-sales.h"
 #include "common/errors-warehouse.h"
 #include "common/lists.h"
@@ -17,7 +16,6 @@
 #include "norvo/trade/returned_goods.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
-#include "norvo/trade/year_question.h"
 #include "records/DBSK.h"
 #include "records/TBAI.h"
 #include "records/TBCC.h"
@@ -214,17 +212,6 @@ Document new_document(std::string_view type, DayNumber date)
 DayNumber proposed_date()
 {
     return std::max(rules::proposed_day(), rules::settings().year().start);
-}
-
-// Who hasn't opened the new year yet goes on in the old one.
-Result check_year(DayNumber date)
-{
-    const rules::Settings& settings = rules::settings();
-    if (date == 0)
-        return 0;
-    if (date < settings.year().start)
-        return refuse_earlier_day(date);
-    return settings.works_on_previous_year && date > settings.year().end ? refusal::after_year_end : 0;
 }
 
 // ---- Totals

@@ -69,8 +69,6 @@ bool is_watched(DocumentHead head);  // its customer
 bool lacks_rate(DocumentHead head);
 // The day that a new document is proposed: today, or the first of a year that is still to begin.
 DayNumber proposed_date();
-// Refuses a day of the other year that is open: its documents have numbers of their own.
-Result check_year(DayNumber date);
 
 }
 

@@ -20,6 +20,7 @@
 #include "norvo/trade/stock_tables.h"
 #include "norvo/trade/suited_reason.h"
 #include "norvo/trade/trade_head.h"
+#include "norvo/trade/year_question.h"
 #include "rules/account_code.h"
 
 namespace norvo {

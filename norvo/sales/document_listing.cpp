@@ -382,8 +382,7 @@ void DocumentListingPanel::rules()
 Refusal DocumentListingPanel::check()
 {
     const bool purges = purges_closed(options) || (options.purges_notes && takes_notes(options));
-    const DayNumber& first = options.period.from != 0 ? options.period.from : options.period.to;
-    return {purges ? refuse_last_day(first) : 0, first};
+    return purges ? check_period_in_year(options.period) : Refusal();
 }
 
 void install_courier_file(CourierFile write)

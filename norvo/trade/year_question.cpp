@@ -6,6 +6,7 @@
 #include "common/year-books.h"
 #include "database/client.h"
 #include "norvo/cards/first_question.h"
+#include "norvo/prints/panel.h"
 #include "norvo/prints/selection.h"
 #include "norvo/session/company_records.h"
 #include "rules/due_dates.h"
@@ -48,9 +49,21 @@ Result refuse_earlier_day(DayNumber date)
                                     : refusal::year_not_begun;
 }
 
-std::int32_t refuse_last_day(DayNumber last)
+// Who hasn't opened the new year yet goes on in the old one.
+Result check_year(DayNumber date)
 {
-    return last && last < rules::settings().year().start ? refuse_earlier_day(last).code : 0;
+    const rules::Settings& settings = rules::settings();
+    if (date == 0)
+        return 0;
+    if (date < settings.year().start)
+        return refuse_earlier_day(date);
+    return settings.works_on_previous_year && date > settings.year().end ? refusal::after_year_end : 0;
+}
+
+Refusal check_period_in_year(const Range<DayNumber>& period)
+{
+    const DayNumber& day = check_year(period.from).ok() ? period.to : period.from;
+    return {check_year(day), day};
 }
 
 bool year_has_begun()

@@ -5,8 +5,11 @@
 #include "kt4/base/date.h"
 #include "kt4/base/error.h"
 #include "norvo/cards/card.h"
+#include "norvo/prints/range.h"
 
 namespace norvo {
+
+struct Refusal;
 
 // Before a save: says in which year `what` will count, and the way to the other one. 0 when the day in the
 // card's field `date` is of this year, is the one that the card was read with, or the person agrees.
@@ -16,9 +19,10 @@ DayNumber first_open_day();  // last year's first, as long as that isn't closed
 
 // The refusal of a day before the session's year: it names the way to the other one only while that is open.
 Result refuse_earlier_day(DayNumber date);
-// The same for the last day of a print of balances: it would have last year's closing ones. 0 when it is
-// blank, too.
-std::int32_t refuse_last_day(DayNumber last);
+// Refuses a day of the other year that is open: what is of that day stands there. 0 when it is blank, too.
+Result check_year(DayNumber date);
+// The same for both ends of a print's period.
+Refusal check_period_in_year(const Range<DayNumber>& period);
 
 bool year_has_begun();            // the session's year, which may be opened before its first day
 std::int32_t refuse_later_day();  // than today

@@ -8,6 +8,7 @@
 #include "norvo/accounting/reasons.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/company_records.h"
+#include "norvo/trade/year_question.h"
 #include "norvo/upkeep/record_dump.h"
 #include "records/DBAG.h"
 #include "records/DBCF.h"

@@ -20,7 +20,7 @@ private:
         if (changed(options.accounts.from))
             options.accounts.to = options.accounts.from;
     }
-    Refusal check() override { return {refuse_last_day(options.dates.to), options.dates.to}; }
+    Refusal check() override { return check_period_in_year(options.dates); }
 };
 
 }

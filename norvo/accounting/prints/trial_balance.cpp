@@ -251,7 +251,9 @@ Refusal TrialBalancePanel::check()
         return {};
     if (!options.dates.to)
         return {refusal::wrong_period, options.dates.to};
-    return {refuse_last_day(options.dates.to), options.dates.to};
+    if (options.period == Period::between)
+        return check_period_in_year(options.dates);
+    return {check_year(options.dates.to), options.dates.to};
 }
 
 }

@@ -23,6 +23,7 @@
 #include "norvo/trade/returned_goods.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_print.h"
+#include "norvo/trade/year_question.h"
 #include "norvo/warehouse/labels/article_labels.h"
 #include "norvo/warehouse/movement_card.h"
 #include "records/TBVA.h"

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "norvo/prints/panel.h"
+#include "norvo/trade/year_question.h"
 #include "panels/LIMV.h"
 
 namespace norvo {
@@ -12,6 +13,7 @@ public:
 
 private:
     void rules() override;
+    Refusal check() override { return check_period_in_year(options.period); }
 };
 
 }

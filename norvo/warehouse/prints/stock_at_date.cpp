@@ -22,17 +22,16 @@ DayNumber consolidation_date()
 }
 
 // Until it is carried over, last year's closing stock is also this year's: its last day needs no other year.
-static bool is_in_other_year(DayNumber day)
+static bool is_last_years_closing(DayNumber day)
 {
-    const DayNumber start = settings().year().start;
     const bool is_carried_over = day >= first_open_day() && !settings().stock_to_carry_over;
-    return day < start && (is_carried_over || day + 1 < start);
+    return day + 1 == settings().year().start && !is_carried_over;
 }
 
 std::int32_t check_stock_date(DayNumber day)
 {
-    if (day != 0 && is_in_other_year(day))
-        return refuse_earlier_day(day).code;
+    if (const Result year = check_year(day); !year.ok() && !is_last_years_closing(day))
+        return year.code;
     return day != 0 && day <= consolidation_date() ? refusal::stock_is_consolidated : 0;
 }
 

@@ -289,8 +289,7 @@ void StockCardPanel::rules()
 // Last year's rows are in the other year, and so is the stock before them.
 Refusal StockCardPanel::check()
 {
-    const DayNumber& first = options.period.from != 0 ? options.period.from : options.period.to;
-    return {refuse_last_day(first), first};
+    return check_period_in_year(options.period);
 }
 
 void mgscheda_from_form(std::string_view article)
