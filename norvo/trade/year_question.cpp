@@ -42,6 +42,11 @@ DayNumber first_open_day()
     return (company_status()[SYST::previous_year_open] ? settings.previous_year : settings.this_year).start;
 }
 
+std::int32_t refuse_closed_day(DayNumber first)
+{
+    return first != 0 && first < first_open_day() ? refusal::year_is_closed : 0;
+}
+
 Result refuse_earlier_day(DayNumber date)
 {
     return date >= first_open_day() ? refusal::before_year_start

@@ -16,6 +16,8 @@ struct Refusal;
 std::int32_t ask_about_year(CardLogic& card, std::string_view what, FieldId date, DayNumber date_as_read);
 
 DayNumber first_open_day();  // last year's first, as long as that isn't closed
+// Of a print of the journal: the entries of a closed year are in its copy. 0 when the day is blank, too.
+std::int32_t refuse_closed_day(DayNumber first);
 
 // The refusal of a day before the session's year: it names the way to the other one only while that is open.
 Result refuse_earlier_day(DayNumber date);

@@ -187,3 +187,15 @@ fill Credito da usare: 114,21
 press Stampa
 press Avvia
 printed IVA da versare | 105,79
+choose Archivi > Chiudi tutte le finestre
+
+# The closed year's entries are in its copy: here its books would be empty.
+steps refuse last March
+    choose #
+    fill Data dal: 01/03/2026
+    press Stampa
+    see L'esercizio di quella data è chiuso
+    close
+do refuse last March: Contabilità > Elenco di prima nota
+do refuse last March: Contabilità > Libro giornale
+do refuse last March: Contabilità > Stampa dei registri IVA

@@ -261,7 +261,10 @@ void JournalBookPanel::rules()
 
 Refusal JournalBookPanel::check()
 {
-    return options.period.to ? Refusal {} : Refusal {refusal::wrong_period, options.period.to};
+    if (!options.period.to)
+        return {refusal::wrong_period, options.period.to};
+    const DayNumber& first = options.period.from;
+    return {first <= options.printed_to ? refuse_closed_day(first) : 0, first};
 }
 
 Result JournalBookPanel::run(const Options& wanted)

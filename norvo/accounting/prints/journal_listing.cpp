@@ -11,6 +11,7 @@
 #include "norvo/prints/selection.h"
 #include "norvo/session/paths.h"
 #include "norvo/session/records.h"
+#include "norvo/trade/year_question.h"
 
 #include <fstream>
 
@@ -138,6 +139,12 @@ void JournalListingPanel::start()
 void JournalListingPanel::rules()
 {
     set_title(solo_speciali ? "Elenco di prima nota · solo le speciali" : "Elenco di prima nota");
+}
+
+Refusal JournalListingPanel::check()
+{
+    const DayNumber& first = options.dates.from != 0 ? options.dates.from : options.dates.to;
+    return {refuse_closed_day(first), first};
 }
 
 bool JournalListingPanel::command_key(char32_t letter)

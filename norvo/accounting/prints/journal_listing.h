@@ -16,6 +16,7 @@ public:
 private:
     void start() override;
     void rules() override;
+    Refusal check() override;
     bool command_key(char32_t letter) override;
 };
 

@@ -15,6 +15,7 @@
 #include "norvo/session/fresh_status.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/records.h"
+#include "norvo/trade/year_question.h"
 
 namespace norvo {
 
@@ -166,7 +167,10 @@ void VatRegisterPanel::rules()
 
 Refusal VatRegisterPanel::check()
 {
-    return options.period.to ? Refusal {} : Refusal {refusal::wrong_period, options.period.to};
+    if (!options.period.to)
+        return {refusal::wrong_period, options.period.to};
+    const DayNumber& first = options.period.from;
+    return {first <= options.printed_to ? refuse_closed_day(first) : 0, first};
 }
 
 Result VatRegisterPanel::run(const Options& wanted)
