@@ -17,6 +17,7 @@
 #include "norvo/orders/prints/order_movements.h"
 #include "norvo/prints/viewer.h"
 #include "norvo/sales/advance_of_order.h"
+#include "norvo/sales/document.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/buttons.h"
 #include "norvo/session/company_records.h"
@@ -59,7 +60,7 @@ template <class Side> void OrderCard<Side>::new_card(bool copy)
     if (copy)
         start_copy();
     else
-        head.assign(new_order<Side>(today()));
+        head.assign(new_order<Side>(proposed_date()));
     trade.head.set(&OfHead::number, 0);  // its confirmation gives it one
     head.set(Side::internal_number, next_card_number(Side::last_internal_number));
     show_head();
@@ -72,7 +73,7 @@ static constexpr Field review_fields[] = {DBOR::review_date, DBOR::review_passed
 // found for the original.
 template <class Side> void OrderCard<Side>::start_copy()
 {
-    trade.head.set(&OfHead::date, today());
+    trade.head.set(&OfHead::date, proposed_date());
     write_due_dates(trade.head, {});
     for (const OfHead::Amount& paid : trade.fields.payments)
         trade.head.set(paid, {});

@@ -14,6 +14,7 @@
 #include "norvo/prints/job.h"
 #include "norvo/prints/report.h"
 #include "norvo/prints/selection.h"
+#include "norvo/sales/document.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/first_lines.h"
 #include "norvo/session/session.h"
@@ -209,7 +210,7 @@ void PurchaseGenerationPanel::start()
 {
     constexpr int quarter = 90;
     options.type = proposed_type<Buying>();
-    options.date = today();
+    options.date = proposed_date();
     options.first = {static_cast<DayNumber>(today() - quarter + 1), today()};
 }
 
