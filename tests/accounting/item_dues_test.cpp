@@ -172,6 +172,8 @@ TEST_F(ItemDues, follow_what_became_of_the_bills)
         {"GIRE 1220 INSO 308 1 unpaid renew 308 GIRE 308 INSO 316 4 unpaid", "7: 300.00, 7: 16.00"},
         {"INC 300 INSO 308 1 unpaid INC 158 renew 150", "5: 400.00, 6: 520.00, 7: 150.00"},
         {"INC 300 INSO 308 1 unpaid renew 308 INC 308", "5: 400.00, 6: 520.00"},
+        {"INC 300 INSO 308 1 unpaid renew 308 INC 308 INSO 316 4 unpaid",
+            "5: 400.00, 6: 520.00, 7: 300.00, 7: 16.00"},
     };
     expect_dues({300, 400, 520}, cases);
 }
@@ -283,6 +285,9 @@ TEST_F(ItemDues, a_new_bill_asks_for_one_that_came_back_whether_it_is_a_copy_or_
         {"GIRE 1220 INSO 400 draw 400", "7: 400.00"},  // the bank's entry alone tells of the first
         {"1 paid 1 unpaid draw 400", "5: 400.00, 6: 420.00, 7: 400.00"},
         {"1 unpaid 1 paid 2 unpaid draw 400", "6: 420.00, 7: 400.00"},
+        // The new one comes back, too.
+        {"INC 400 INSO 400 1 unpaid renew 400 INC 400 INSO 400 4 unpaid", "5: 400.00, 6: 420.00, 7: 400.00"},
+        {"INC 400 INSO 400 1 unpaid renew 400 INC 400 INSO 400 4 unpaid INC 400", "5: 400.00, 6: 420.00"},
     };
     expect_dues({400, 400, 420}, cases);
 }

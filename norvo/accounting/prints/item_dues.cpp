@@ -64,9 +64,23 @@ rules::LireEuro total_of_document(ItemHead item)
     return was_more ? whole : total;
 }
 
+// It may have come back as well.
+static bool replaces(RecordView<DBEF::Stored> bill, RecordView<DBEF::Stored> returned)
+{
+    return returned[DBEF::unpaid] && bill[DBEF::copy_of] == returned[DBEF::number];
+}
+
 static bool renews(RecordView<DBEF::Stored> bill, RecordView<DBEF::Stored> returned)
 {
-    return returned[DBEF::unpaid] && !bill[DBEF::unpaid] && bill[DBEF::copy_of] == returned[DBEF::number];
+    return !bill[DBEF::unpaid] && replaces(bill, returned);
+}
+
+// The one for which this one was written, maybe after others that came back, too; else itself.
+static const Filed<DBEF::Stored>& first_of(const Filed<DBEF::Stored>& bill, Bills bills)
+{
+    const auto replaced = std::ranges::find_if(bills,
+        [&](const auto& other) { return other[DBEF::number] < bill[DBEF::number] && replaces(bill, other); });
+    return replaced == bills.end() ? bill : first_of(*replaced, bills);
 }
 
 bool is_renewal(RecordView<DBEF::Stored> bill, Bills bills)
@@ -83,18 +97,18 @@ static void take_typed_for_copies(std::span<Filed<DBEF::Stored>> bills, ItemHead
     const auto left_of = [&](const auto& returned) {
         Dec left = returned[DBEF::unpaid] ? amount_of(returned) : Dec();
         for (const auto& bill : bills)
-            left = left - (renews(bill, returned) ? amount_of(bill) : Dec());
+            left = left - (replaces(bill, returned) ? amount_of(bill) : Dec());
         return left;
     };
     Dec beyond = -in_account_currency(item[DBPA::total]);
     std::map<std::int32_t, Filed<DBEF::Stored>*> by_number;
     for (auto& bill : bills) {
-        beyond = beyond + (is_renewal(bill, bills) ? Dec() : amount_of(bill));
+        beyond = beyond + (&first_of(bill, bills) == &bill ? amount_of(bill) : Dec());
         by_number[bill[DBEF::number]] = &bill;
     }
     for (auto& [number, bill] : std::views::reverse(by_number)) {
         const Dec amount = amount_of(*bill);
-        if ((*bill)[DBEF::unpaid] || (*bill)[DBEF::copy_of] != 0 || amount.compare(beyond) > 0)
+        if ((*bill)[DBEF::copy_of] != 0 || amount.compare(beyond) > 0)
             continue;
         const auto suits = [&](const auto& returned) {
             return std::pair(!returned[DBEF::paid], left_of(returned) == amount);
@@ -163,6 +177,9 @@ static std::vector<ItemDue> returned_dues(ItemHead item, const ItemBills& owed,
         if (still_due.sign() != 0)
             dues.push_back({{number, scheduled, in_both(still_due)}, new_bill == 0, {}, false, {}, new_bill});
     };
+    const auto amount_of
+        = [&](const auto& bill) { return in_account_currency(database::instalment_in_bill(bill, item)); };
+    std::map<std::int32_t, Dec> asked_again;  // of the first ones, by those that came back in their place
     const Filed<DBEF::Stored>* first = nullptr;
     const Dec balance = in_account_currency(item[DBPA::balance]);
     Dec costs = lesser(balance, without_renewals.costs_left());
@@ -170,7 +187,11 @@ static std::vector<ItemDue> returned_dues(ItemHead item, const ItemBills& owed,
     for (const auto& bill : std::views::reverse(bills)) {
         if (!bill[DBEF::unpaid])
             continue;
-        Dec still_due = lesser(left, without_renewals.left_of(bill[DBEF::number]));
+        const auto& original = first_of(bill, bills);
+        Dec& again = asked_again[original[DBEF::number]];
+        const Dec own = not_negative(lesser(amount_of(bill), amount_of(original) - again));
+        again = again + own;
+        Dec still_due = lesser(left, lesser(own, without_renewals.left_of(bill[DBEF::number])));
         left = left - still_due;
         if (!first || still_due.sign() != 0)
             first = &bill;
@@ -325,10 +346,12 @@ static void ask_for_returned(std::vector<ItemDue>& dues, ItemDue& paid, const It
         return;
     const bool is_none_awaited = have_all_brought_their_money(bills, whole);
     for (const auto& bill : std::views::reverse(bills)) {
+        const auto replaces_it = [&](const auto& other) { return replaces(other, bill); };
         const rules::Instalment own {bill[DBEF::due], database::instalment_in_bill(bill, whole.head)};
         const Dec left = in_account_currency(paid.still_due);
         if (left.sign() == 0 || !bill[DBEF::unpaid] || bill[DBEF::paid]
-            || (!is_none_awaited && own.amount != paid.scheduled.amount) || !renewals_of(bill, bills).empty())
+            || (!is_none_awaited && own.amount != paid.scheduled.amount)
+            || std::ranges::any_of(bills, replaces_it))
             continue;
         auto due = std::ranges::find_if(dues, [&](const ItemDue& one) {
             return one.came_back && !one.is_charge() && one.scheduled.due == own.due;
