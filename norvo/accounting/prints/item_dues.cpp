@@ -166,6 +166,22 @@ static std::vector<const Filed<DBEF::Stored>*> renewals_of(RecordView<DBEF::Stor
     return renewals;
 }
 
+// A new bill may ask for several that came back: it is a copy of one, and `more` is what it has beyond that.
+static void ask_for_others(std::vector<ItemDue>& dues, std::map<std::int32_t, Dec> more)
+{
+    for (ItemDue& asking : dues)
+        for (ItemDue& other : std::views::reverse(dues)) {
+            if (asking.new_bill == 0 || other.new_bill != 0)
+                continue;
+            Dec& left = more[asking.new_bill];
+            const Dec part = lesser(left, in_account_currency(other.still_due));
+            left = left - part;
+            asking.still_due = sum(asking.still_due, in_both(part));
+            other.still_due = sum(other.still_due, in_both(-part));
+        }
+    std::erase_if(dues, [](const ItemDue& due) { return in_account_currency(due.still_due).sign() == 0; });
+}
+
 // What the customer still owes of them, and of the bank's costs: those are due with the first one, unless a
 // copy asks for them, too.
 static std::vector<ItemDue> returned_dues(ItemHead item, const ItemBills& owed,
@@ -184,6 +200,7 @@ static std::vector<ItemDue> returned_dues(ItemHead item, const ItemBills& owed,
     const Dec balance = in_account_currency(item[DBPA::balance]);
     Dec costs = lesser(balance, without_renewals.costs_left());
     Dec left = balance - costs;
+    std::map<std::int32_t, Dec> more;  // that new bills ask for
     for (const auto& bill : std::views::reverse(bills)) {
         if (!bill[DBEF::unpaid])
             continue;
@@ -204,9 +221,12 @@ static std::vector<ItemDue> returned_dues(ItemHead item, const ItemBills& owed,
             still_due = still_due - part;
             costs = costs - of_costs;
             add(number, {(*renewal)[DBEF::due], amount}, part + of_costs, (*renewal)[DBEF::number]);
+            const Dec renewed = in_account_currency(database::instalment_in_bill(bill, item));
+            more[(*renewal)[DBEF::number]] = not_negative(asked - renewed - of_costs);
         }
         add(number, {bill[DBEF::due], database::instalment_in_bill(bill, item)}, still_due);
     }
+    ask_for_others(dues, std::move(more));
     if (first)
         add(0, {(*first)[DBEF::due], {}}, costs);
     return dues;
