@@ -61,6 +61,12 @@ static Documents find_credit_notes(Documents& invoices, std::int32_t except)
     return notes;
 }
 
+// Otherwise it lowers their price.
+static bool brings_goods(DocumentHead note)
+{
+    return note[DBDF::moved_elsewhere] || is_return(note[DBDF::causal]) || leaves_goods_here(note);
+}
+
 // Of the invoices that a note names, the one that it was copied from comes first.
 static std::vector<Credited> credited_rows(Documents& invoices, const Documents& notes)
 {
@@ -77,8 +83,7 @@ static std::vector<Credited> credited_rows(Documents& invoices, const Documents&
         for (Document* const invoice : named)
             for (Sold& row : invoice->rows)
                 sold[row[DBRI::article]].push_back(&row);
-        const bool has_goods = note.head[DBDF::moved_elsewhere] || is_return(note.head[DBDF::causal])
-            || leaves_goods_here(note.head);
+        const bool has_goods = brings_goods(note.head);
         for (const auto& row : note.rows)
             if (const std::string article = row[DBRI::article]; row[DBRI::fiscal_quantity].sign() != 0)
                 credited.push_back(
@@ -110,14 +115,16 @@ static void take_off(std::span<Credited> credited)
     take([](const Credited& one, const Sold&) { return one.has_goods; });
 }
 
-// The invoices' rows keep the pieces that no credit note has taken back, but for one.
-static void leave_pieces_to_credit(Documents& invoices, std::int32_t except)
+// The invoices' rows keep the pieces that no credit note has taken back, but for one. Answers these notes.
+static Documents leave_pieces_to_credit(Documents& invoices, std::int32_t except)
 {
-    std::vector<Credited> credited = credited_rows(invoices, find_credit_notes(invoices, except));
+    Documents notes = find_credit_notes(invoices, except);
+    std::vector<Credited> credited = credited_rows(invoices, notes);
     // What can only be of one invoice comes off it before the rest.
     const auto of_several = std::ranges::stable_partition(credited, &Credited::is_of_one);
     take_off({credited.begin(), of_several.begin()});
     take_off(of_several);
+    return notes;
 }
 
 std::vector<Dec> pieces_to_credit(const Document& invoice, std::int32_t except)
@@ -204,6 +211,8 @@ namespace {
 
 struct Pieces {
     Dec paid, free;
+    Dec price;       // of the dearest one
+    Dec lowered_by;  // a credit note that left them with their customer
 
     void add(RecordView<DBRI::Stored> row, const Dec& more)
     {
@@ -217,17 +226,35 @@ using PiecesOfArticles = std::map<std::string, Pieces>;
 
 }
 
+static Dec price_of_piece(RecordView<DBRI::Stored> row)
+{
+    return in_account_currency(row[DBRI::fiscal_value]);
+}
+
+static void take_higher_price(Dec& price, RecordView<DBRI::Stored> row)
+{
+    if (price_of_piece(row).compare(price) > 0)
+        price = price_of_piece(row);
+}
+
 static PiecesOfArticles pieces_left(std::span<const Document> credited, std::int32_t except)
 {
     Documents invoices;
     for (const Document& invoice : credited)
         invoices.emplace(invoice.number(), invoice);
-    leave_pieces_to_credit(invoices, except);
+    const Documents notes = leave_pieces_to_credit(invoices, except);
     PiecesOfArticles pieces;
     for (const Document& invoice : credited)
         for (const auto& row : invoices[invoice.number()].rows)
-            if (const std::string article = row[DBRI::article]; rules::names_article(article))
+            if (const std::string article = row[DBRI::article]; rules::names_article(article)) {
                 pieces[article].add(row, row[DBRI::fiscal_quantity]);
+                take_higher_price(pieces[article].price, row);
+            }
+    for (const auto& [_, note] : notes)
+        if (!brings_goods(note.head))
+            for (const auto& row : note.rows)
+                if (const auto left = pieces.find(row[DBRI::article]); left != pieces.end())
+                    take_higher_price(left->second.lowered_by, row);
     return pieces;
 }
 
@@ -297,8 +324,15 @@ CreditedBeyond credited_beyond(const Document& note)
         const bool has_too_many = back.all().compare(left.all()) > 0;
         const bool pays_free_ones = left.free.sign() > 0 && back.paid.compare(left.paid) > 0;
         // Of more than the last sale had, some are of an earlier one.
-        if (invoices.empty() ? has_too_many || !pays_free_ones : !has_too_many && !pays_free_ones)
-            continue;
+        if (invoices.empty() ? has_too_many || !pays_free_ones : !has_too_many && !pays_free_ones) {
+            const Dec price = price_of_piece(note.rows[i]).at(2),
+                      lowered = (left.price - left.lowered_by).at(2);
+            if (left.lowered_by.sign() == 0 || lowered.sign() <= 0 || price.compare(lowered) <= 0
+                || !brings_goods(note.head))
+                continue;
+            return {static_cast<int>(i) + 1,
+                MGetString(text_id::DFLP, {note.rows[i][DBRI::description], lowered.text(), price.text()})};
+        }
         const char* const sale = invoices.empty() ? "dell'ultima vendita"
             : invoices.size() == 1                ? "della fattura"
                                                   : "delle fatture";

@@ -20,8 +20,8 @@ bool has_sold_goods(const Document& document);
 // Nothing but such machines have, with the invoice or with the one that a credit note takes back.
 bool is_of_repair(const Document& document);
 
-// The first row of a credit note that takes back more of an article than its invoices have left, or pays for
-// what was free.
+// The first row of a credit note that takes back more of an article than its invoices have left, pays for
+// what was free, or takes goods back at a price that another one has lowered.
 struct CreditedBeyond {
     int row = 0;  // from 1; 0: there is none
     std::string question = {};
