@@ -51,6 +51,7 @@ void DocumentCard::rules(Rules& table)
         table.changed(field, [this](CardLogic&) { return head.set(DBDF::keeps_terms, false), 0; });
     table.on({}, [this](CardLogic&) { follow_type(); });
     table.saving([this](CardLogic&) { return ask_which_goods(); });
+    table.saving([this](CardLogic&) { return ask_whether_lots_come_back(); });
     table.saving([this](CardLogic&) { return ask_about_notes_of_work(); });
     table.saving([this](CardLogic&) { return ask_about_free_advances(); });
     table.saving([this](CardLogic&) { return ask_about_parts_of_work(); });

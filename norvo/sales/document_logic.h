@@ -401,6 +401,7 @@ private:
     std::int32_t ask_about_own_goods();
     std::int32_t ask_about_more_than_lent();
     std::int32_t ask_about_credited_price();
+    std::int32_t ask_whether_lots_come_back();
     Document typed_document() const;
     void print_docfi_from_form();  // F9
     void print_parcel_labels();

@@ -774,7 +774,9 @@ std::int32_t DocumentCard::ask_about_credited_price()
             lowered = difference;
     }
     const auto agrees = [&](const std::string& question, const char* doing, const char* leaving) {
-        return is_correction ? agreed(question, doing, leaving) : confirmed(question, doing, {}, leaving);
+        return answers.agrees(0, question, [&] {
+            return is_correction ? agreed(question, doing, leaving) : confirmed(question, doing, {}, leaving);
+        });
     };
     if (const std::int32_t answer = ask_before_save(raised))
         return answer;
@@ -789,6 +791,20 @@ std::int32_t DocumentCard::ask_about_credited_price()
         return 0;
     set(DBDF::causal, "");
     return typed(DBDF::causal);
+}
+
+// Before its rows are refused for want of them: what stays with the customer needs none.
+std::int32_t DocumentCard::ask_whether_lots_come_back()
+{
+    if (!window || unattended() || !takes_back() || is_final())
+        return 0;
+    take_from_forms();
+    if (head[DBDF::moved_elsewhere] || direction_of(head) != DBMV::load)
+        return 0;
+    for (const Row& row : rows())
+        if (!lots->covers(row))
+            return ask_about_credited_price();
+    return 0;
 }
 
 // ---- Totals
