@@ -406,7 +406,12 @@ std::int32_t DocumentCard::may_delete(std::int32_t record)
         return warning::document_in_the_books;
     if (const std::int32_t question = may_delete_lending(movement_of_goods(document)))
         return question;
-    return leaves_bills(document) ? warning::bills_stay : 0;
+    if (leaves_bills(document))
+        return warning::bills_stay;
+    Document sale;
+    if (document && document[DBDF::confirmed] && is_posted_to_the_ledger(kind_of(document)))
+        ignore(read_card(record, sale), "its deletion reads it, too");
+    return former_agent_keeps_commissions(sale, Document()) ? warning::commissions_stay : 0;
 }
 
 // What has come back of it was sold by another document, or by none.
