@@ -76,6 +76,7 @@ void ReturnPaper::add(RecordView<DBRI::Stored> row)
         = in_account_currency(rules::amount_of(row[DBRI::quantity].typed(), row[DBRI::net_price]));
     its.pieces = side > 0 ? its.pieces + pieces : its.pieces - pieces;
     its.worth = side > 0 ? its.worth + worth : its.worth - worth;
+    its.go_both_ways |= row[DBRI::quantity].sign() == -side;
     its.were_asked |= (row[DBRI::typed_terms] & row_term::on_no_other_paper) != 0;
 }
 
@@ -232,9 +233,11 @@ std::optional<ReturnPapers::Again> ReturnPapers::find(const std::string& article
     for (const ReturnPaper& other : papers) {
         const auto same = other.goods.find(article);
         const bool is_itself = other.is_load == paper.is_load && other.number == paper.number;
+        // Its invoice had taken off what the note brought back, and so does the copy.
+        const bool has_taken_it_off = paper.copies_invoice && its.go_both_ways && other.is_note;
         const bool was_offered_the_rest = paper.copies_invoice && other.copies_invoice;
-        if (is_itself || was_offered_the_rest || same == other.goods.end() || same->second.pieces.sign() <= 0
-            || std::abs(other.date - paper.date) > days_in_question)
+        if (is_itself || has_taken_it_off || was_offered_the_rest || same == other.goods.end()
+            || same->second.pieces.sign() <= 0 || std::abs(other.date - paper.date) > days_in_question)
             continue;
         const bool is_credited = paper.is_credited && other.is_credited && its.worth.sign() > 0
             && (have_same_price(its, same->second) || !(paper.may_lower_prices || other.may_lower_prices));

@@ -24,6 +24,7 @@ struct ReturnPaper {
         rules::Dec pieces;        // that came back; below zero: he got them
         rules::Dec worth;         // that is credited for them
         bool were_asked = false;  // somebody has said that they are on no other paper
+        bool go_both_ways = false;
     };
 
     ReturnPaper() = default;
