@@ -246,10 +246,14 @@ static void gather_other_sums(const rules::Totals& totals, InvoiceData& invoice)
         const auto advance = invoice.head[place];
         if (advance.blank(taxable) || !totals.summary.line_of(advance[vat_code]))
             continue;
+        const bool is_named = !advance.blank(date);  // not where its amounts alone were typed
         const std::string invoiced = fill_numdoc_from_fields(advance[number], advance[suffix]);
-        add_sum(invoice, MGetString(text_id::FEAC, {invoiced, day_in_words(advance[date])}),
+        add_sum(invoice,
+            is_named ? MGetString(text_id::FEAC, {invoiced, day_in_words(advance[date])})
+                     : MGetString(text_id::LTac),
             advance[vat_code], -advance[taxable].euro, -advance[vat].euro);
-        name_invoice(invoice, {invoiced, advance[date]});  // once, also with two VAT rates
+        if (is_named)
+            name_invoice(invoice, {invoiced, advance[date]});  // once, also with two VAT rates
     }
     invoice.stamp_duty = totals.stamp_duty.euro;
     if (invoice.stamp_duty.sign() != 0)
