@@ -126,6 +126,11 @@ void TradeCard::row_rules(RowRules& table)
             = typed[&OfRow::vat_code].empty() && row_amounts(price_of(typed)).net != rules::LireEuro();
         return is_lost ? warning::amount_without_vat_code : 0;
     });
+    table.saving(field.discount, [this](Row& row) {
+        const rules::RowValues values = row_amounts(price_of(trade_row(row)));
+        const int gross = in_account_currency(values.gross).sign();
+        return gross * in_account_currency(values.net).sign() < 0 ? warning::discount_above_amount : 0;
+    });
 }
 
 void TradeCard::rework(Row& row)
