@@ -29,8 +29,10 @@ static std::optional<std::size_t> chosen_line(std::span<const VatLine> lines, co
     std::optional<std::size_t> chosen;
     Dec largest;
     Dec highest;
+    const bool has_deposits_alone = std::ranges::none_of(lines, &VatLine::takes_expenses);
     for (std::size_t i = 0; i < lines.size(); ++i) {
-        if (rule.largest_taxable && in_account_currency(lines[i].taxable).compare(largest) > 0) {
+        if (rule.largest_taxable && (lines[i].takes_expenses || has_deposits_alone)
+            && in_account_currency(lines[i].taxable).compare(largest) > 0) {
             largest = in_account_currency(lines[i].taxable);
             chosen = i;
         }
@@ -54,7 +56,11 @@ static Result add_expenses(const LireEuro& expenses, const ExpenseRule& rule, Va
     }
     if (summary.lines.empty())
         return 0;
-    summary.expense_line = summary.expense_line.value_or(0);
+    if (!summary.expense_line) {
+        const auto first = std::ranges::find(summary.lines, true, &VatLine::takes_expenses);
+        summary.expense_line
+            = first == summary.lines.end() ? 0 : static_cast<std::size_t>(first - summary.lines.begin());
+    }
     LireEuro& taxable = summary.lines[*summary.expense_line].taxable;
     taxable = sum(taxable, expenses);
     return 0;
@@ -79,8 +85,10 @@ Result summarize(std::span<const TaxedRow> rows, std::string_view footer_discoun
             return too_many_vat_codes;
         add(line->gross, row.gross);
         add(line->net, row.net);
-        if (row.bears_footer_discount)
+        if (row.bears_footer_discount) {
             add(discounted[row.vat.code], row.net);
+            line->takes_expenses = true;
+        }
         add(made.cost, row.cost);
     }
     for (VatLine& line : made.lines) {

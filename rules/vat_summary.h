@@ -45,6 +45,7 @@ struct VatLine {
     LireEuro footer_discount;
     LireEuro taxable;  // with the expenses, on their line
     LireEuro vat;
+    bool takes_expenses = false;  // not one of deposits alone: transport would go without VAT
 };
 
 struct VatSummary {
