@@ -307,9 +307,13 @@ static void add_payments(DocumentHead head, Letter& letter)
     if (is_paid_beforehand(head, totals.owed) && at_once == rules::LireEuro()
         && others_at_due_dates == rules::LireEuro())
         return letter.payments.push_back({MGetString(text_id::LTsa), {}});  // else he might pay again
-    letter.add_payment(text_id::LTsa, collection.at_due_dates);
+    const auto add_rest = [&](Code name, const rules::LireEuro& rest) {
+        const bool has_paid_more = in_account_currency(rest).sign() < 0;
+        letter.add_payment(has_paid_more ? text_id::LTnc : name, has_paid_more ? -rest : rest);
+    };
+    add_rest(text_id::LTsa, collection.at_due_dates);
     letter.add_payment(text_id::LTdi, others_at_due_dates);
-    letter.add_payment(text_id::LTsb, at_once);
+    add_rest(text_id::LTsb, at_once);
 }
 
 static void choose_rows(const Document& document, Letter& letter)

@@ -381,6 +381,9 @@ TEST_F(DocumentPrint, what_was_paid_before_is_no_due_date)
     print(invoice);
     EXPECT_FALSE(printed.has_line({"12/03/2026", "231,80"})) << printed.text();
     EXPECT_TRUE(printed.has_line({"Alle scadenze", "0,00"}));
+    invoice.head.set(DBDF::down_payment, euro(500));
+    print(invoice);
+    EXPECT_TRUE(printed.has_line({"A vostro credito", "268,20"})) << printed.text();
 }
 
 TEST_F(DocumentPrint, a_deposit_leaves_a_rest_that_is_paid_in_cash)
