@@ -94,14 +94,16 @@ static bool speaks_of_advance(RecordView<DBRI::Stored> row)
     return names_advance(row) && !speaks_of_balance(row) && sign_of(row) >= 0;
 }
 
-// "A dedurre acconto fattura 1", below zero or in a credit note, or the balance: it has gone, though no head
-// names it.
+// "A dedurre acconto fattura 1", below zero or in a credit note, or the price of the balance: it has gone,
+// though no head names it. Words without an amount take nothing off.
 static bool takes_off_in_words(const Document& document)
 {
     const bool is_credit_note = kind_of(document.head) == rules::DocumentKind::credit_note;
+    const bool may_be_balance = !is_credit_note && !has_advances(document.head);
     return std::ranges::any_of(document.rows, [&](const auto& row) {
         return names_advance(row)
-            && (speaks_of_balance(row) ? !is_credit_note : sign_of(row) == (is_credit_note ? 1 : -1));
+            && (speaks_of_balance(row) && sign_of(row) > 0 ? may_be_balance
+                                                           : sign_of(row) == (is_credit_note ? 1 : -1));
     });
 }
 
