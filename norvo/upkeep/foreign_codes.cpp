@@ -38,6 +38,10 @@ std::string discount_code_in(std::string_view text)
     if (typed.empty() || has_card_with_code(TBSC::code, to_capitals(typed)))
         return typed;
     std::erase_if(typed, [](char sign) { return sign == '%' || sign == ' '; });
+    if (typed.ends_with(",00") || typed.ends_with(".00"))
+        typed.resize(typed.size() - 3);
+    if (typed == "0")  // other programs' way to say that he has none
+        return {};
     const auto known = find_record(TBSC::by_expression(typed));
     return known ? known[TBSC::SCCD] : typed;
 }

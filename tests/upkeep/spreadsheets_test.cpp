@@ -1572,6 +1572,7 @@ TEST_F(Spreadsheets, have_discounts_by_their_codes_or_as_they_are)
     }
     EXPECT_EQ(take(DBCF::code, list + "C00080;Alfa;31\n"), "0/1/0");
     EXPECT_NE(logs.find("Vendite > Tabelle > Sconti"), logs.npos) << logs;
+    EXPECT_EQ(take(DBCF::code, "Codice;Ragione sociale;Sconto %\nC00080;Alfa;0,00\n"), "1/0/0") << logs;
 }
 
 TEST_F(Spreadsheets, have_currencies_by_their_signs)
