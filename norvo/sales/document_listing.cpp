@@ -228,7 +228,17 @@ bool list_doc_fisc(const Options& wanted, Listed& listed)
         return false;
     const bool only_totals = wanted.detail == Detail::totals;
     pages.use_header(only_totals ? page::HDV3 : page::HDV1);
-    pages.set_selection(selection_in_words(wanted));
+    pages.set_selection(
+        Selection()
+            .add(selection_in_words(wanted))
+            .add(wanted.order == Order::number ? "Numero" : "Numero interno", wanted.numbers)
+            .add("Clienti", wanted.customers)
+            .add("Suffisso " + wanted.suffix, wanted.kind != Kind::all && !wanted.suffix.empty())
+            .add(wanted.notes == Notes::to_invoice ? "DdT da fatturare" : "DdT da non fatturare",
+                takes_notes(wanted) && wanted.notes != Notes::all)
+            .add("Senza i DdT già fatturati",
+                takes_notes(wanted) && wanted.notes != Notes::others && !wanted.with_invoiced)
+            .add(wanted.conditions));
     auto total = pages.band(page::FLD3);
     auto heads = scan_from(first_key(wanted));
     for (const auto& head : pages.walk(heads)) {

@@ -220,8 +220,16 @@ static bool print_orders(const Options& wanted, std::vector<PrintedOrder>& evade
     if (!report)
         return false;
     report.set_title(Side::purchases ? "Ordini a fornitori" : "Ordini clienti");
-    report.set_selection(
-        Selection().add("Codice", wanted.parties).add("Ordini", wanted.period).add(wanted.conditions));
+    Selection selection;
+    selection.add("Codice", wanted.parties)
+        .add("Numero", wanted.numbers)
+        .add("Ordini", wanted.period)
+        .add("Consegne", wanted.deliveries);
+    if constexpr (!Side::purchases)
+        selection.add("Agenti", wanted.agents);
+    report.set_selection(selection.add("Zone", wanted.zones)
+                             .add("Gruppo " + wanted.group, !wanted.group.empty())
+                             .add(wanted.conditions));
     evaded = print_each<Side>(wanted, report, [&](auto& order) { list_order<Side>(report, order); });
     return report.finish();
 }

@@ -61,6 +61,7 @@ StockCards::StockCards(Sheets& report, const SCHE::Options& wanted)
     , wanted(wanted)
 {
     report.set_selection(Selection()
+                             .add("Articoli", wanted.articles)
                              .add(period_in_words(wanted.period))
                              .add(places.in_words())
                              .add(goods_in_words(wanted.goods))
