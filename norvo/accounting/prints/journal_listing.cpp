@@ -2,6 +2,7 @@
 
 #include "database/entry_facts.h"
 #include "database/records.h"
+#include "kt4/base/text.h"
 #include "layouts/LIPN.h"
 #include "norvo/accounting/account_rows.h"
 #include "norvo/accounting/accounts.h"
@@ -58,6 +59,19 @@ static bool is_wanted(database::EntryHead entry, const LIPN::Options& wanted)
         && wanted.kinds.has(std::max(ReadCausCont(entry[DBPN::reason]), 1)) && wanted.conditions.pass(entry);
 }
 
+static std::string kinds_in_words(const LIPN::Options& wanted)
+{
+    if (wanted.kinds == LIPN::Options().kinds)
+        return {};
+    std::string words;
+    int kind = 0;
+    for (const char* name : {"generali", "fatture di acquisto", "note ricevute", "fatture di vendita",
+             "note emesse", "corrispettivi"})
+        if (wanted.kinds.has(++kind))
+            add_to_list(words, name);
+    return "Tipi: " + words;
+}
+
 // A line for each side that names an account.
 static void print_row(decltype(Report(page::layout))& report, RecordView<DBRN::Stored> row)
 {
@@ -97,6 +111,7 @@ void list_primanota(LIPN::Options wanted)
                              .add("Registrazioni", wanted.dates)
                              .add("Numero", wanted.numbers)
                              .add("Causale " + wanted.reason, !wanted.reason.empty())
+                             .add(kinds_in_words(wanted))
                              .add("Solo le speciali", solo_speciali)
                              .add(wanted.conditions));
     std::string file;
