@@ -44,7 +44,7 @@ OrderCard<Side>::OrderCard(const OrderForms& forms)
 template <class Side> void OrderCard<Side>::to_form(bool copy)
 {
     TradeCard::to_form(copy);
-    has_new_number = false;
+    new_number = 0;
     stored_head = head_bytes;
     stored_open.clear();
     for (const Row& row : rows()) {
@@ -150,14 +150,15 @@ template <class Side> std::int32_t OrderCard<Side>::type_changed()
     if (kind_of(find_record(TBTD::by_code(trade.head[&OfHead::type]))) != Side::document)
         return refusal::not_an_order_type;
     take_type(trade.head);
-    has_new_number = false;
+    new_number = 0;
     if (!head[Side::confirmed]) {
         trade.head.set(&OfHead::number, 0);
         return 0;
     }
     const TradeHead stored(trade.fields.head, stored_head);
-    has_new_number = stored[&OfHead::type] != trade.head[&OfHead::type];
-    if (!has_new_number) {
+    if (stored[&OfHead::type] != trade.head[&OfHead::type]) {
+        new_number = trade.head[&OfHead::number];
+    } else {
         trade.head.set(&OfHead::number, stored[&OfHead::number]);
         trade.head.set(&OfHead::suffix, stored[&OfHead::suffix]);
     }
@@ -518,22 +519,25 @@ static Result tell_not_confirmed(Result why)
                                              : MGetString(text_id::ORNC));
 }
 
-// A colleague may have taken the one that it showed.
+// A colleague may have taken the one that it showed. One that was typed stays.
 template <class Side> void OrderCard<Side>::before_save()
 {
-    if (!has_new_number)
+    if (new_number == 0)
         return;
     take_from_forms();
-    trade.head.set(&OfHead::number, last_issued(trade.head[&OfHead::type]).number + 1);
+    if (trade.head[&OfHead::number] != new_number)
+        return;
+    new_number = last_issued(trade.head[&OfHead::type]).number + 1;
+    trade.head.set(&OfHead::number, new_number);
     show_head();
 }
 
 template <class Side> Result OrderCard<Side>::writing()
 {
     const TradeHead& numbered = trade.head;
-    return has_new_number ? count_on_behind({numbered[&OfHead::type], numbered[&OfHead::suffix],
+    return new_number != 0 ? count_on_behind({numbered[&OfHead::type], numbered[&OfHead::suffix],
                {numbered[&OfHead::number], numbered[&OfHead::date]}, zrt_udp.previous_year})
-                          : Result();
+                           : Result();
 }
 
 template <class Side> static void ask_for_advances(std::int32_t order)

@@ -108,7 +108,7 @@ private:
     void show_as_stored();
 
     const OrderForms shown_in;
-    bool has_new_number = false;                    // of another type, since it was confirmed
+    std::int32_t new_number = 0;                    // proposed by another type, since it was confirmed
     std::vector<std::byte> stored_head;             // with the number that it had before
     std::map<std::string, rules::Dec> stored_open;  // by article, as the articles' cards count this order
 };
