@@ -78,6 +78,7 @@ private:
     bool is_settled() const override;
     bool keeps_rates() const override { return norvo::keeps_rates(head); }
     bool keeps_terms(const Row& row) const override;
+    bool has_paid_prices() const override { return head[DBDF::from_receipt]; }
     bool comes_back_at_todays_price(const Row& row);
     void follow_rate_of_sale();
     bool limit_to_order(stored::Place agreed) override;

@@ -349,9 +349,11 @@ void TradeCard::follow_reason(stored::ConstPlace before)
 // Another party or payment brings none to a document that is on paper.
 void TradeCard::keep_issued_amounts()
 {
+    const OfHead& field = trade.fields.head;
+    if (has_paid_prices())
+        field.discount.copy(followed, head_bytes);
     if (!is_settled())
         return;
-    const OfHead& field = trade.fields.head;
     for (const Field& issued :
         std::initializer_list<Field> {field.currency, field.lire_rate, field.exchange_rate, field.discount,
             field.charges_expenses, field.packing, field.transport, field.collection, field.other_expenses})
