@@ -54,7 +54,8 @@ ReturnPaper::ReturnPaper(RecordView<DBDF::Stored> document)
     const std::string causal = document[DBDF::causal];
     is_note = kind_of(document) == DocumentKind::delivery_note;
     const bool is_credit_note = kind_of(document) == DocumentKind::credit_note;
-    const bool moves = !document[DBDF::moved_elsewhere] || (is_note && document[DBDF::invoice_number] != 0);
+    was_invoiced = is_note && document[DBDF::invoice_number] != 0;
+    const bool moves = !document[DBDF::moved_elsewhere] || was_invoiced;
     side = is_credit_note || is_return(causal) ? 1 : -1;
     is_stocked = moves && (is_return(causal) || (!is_credit_note && buys_or_sells(causal)));
     is_credited = !is_note || document[DBDF::to_invoice];
@@ -233,8 +234,9 @@ std::optional<ReturnPapers::Again> ReturnPapers::find(const std::string& article
     for (const ReturnPaper& other : papers) {
         const auto same = other.goods.find(article);
         const bool is_itself = other.is_load == paper.is_load && other.number == paper.number;
-        // Its invoice had taken off what the note brought back, and so does the copy.
-        const bool has_taken_it_off = paper.copies_invoice && its.go_both_ways && other.is_note;
+        // Its invoice had taken off what the note brought back, and so does the copy. A note that still
+        // awaits its invoice is on none.
+        const bool has_taken_it_off = paper.copies_invoice && its.go_both_ways && other.was_invoiced;
         const bool was_offered_the_rest = paper.copies_invoice && other.copies_invoice;
         if (is_itself || has_taken_it_off || was_offered_the_rest || same == other.goods.end()
             || same->second.pieces.sign() <= 0 || std::abs(other.date - paper.date) > days_in_question)

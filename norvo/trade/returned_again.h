@@ -35,6 +35,7 @@ struct ReturnPaper {
 
     std::int32_t number = 0;  // internal; 0: it is new
     bool is_load = false, is_note = false;
+    bool was_invoiced = false;  // a note, by another document
     DayNumber date = 0;
     std::string place;  // "nel DdT 3 del 16/03/2026"
     int side = 1;       // of zero, for what comes back
