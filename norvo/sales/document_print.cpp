@@ -308,7 +308,7 @@ static void add_payments(DocumentHead head, Letter& letter)
         && others_at_due_dates == rules::LireEuro())
         return letter.payments.push_back({MGetString(text_id::LTsa), {}});  // else he might pay again
     const auto add_rest = [&](Code name, const rules::LireEuro& rest) {
-        const bool has_paid_more = in_account_currency(rest).sign() < 0;
+        const bool has_paid_more = !is_credit_note && in_account_currency(rest).sign() < 0;
         letter.add_payment(has_paid_more ? text_id::LTnc : name, has_paid_more ? -rest : rest);
     };
     add_rest(text_id::LTsa, collection.at_due_dates);
