@@ -525,7 +525,7 @@ template <class Side> void OrderCard<Side>::before_save()
     if (new_number == 0)
         return;
     take_from_forms();
-    if (trade.head[&OfHead::number] != new_number)
+    if (const std::int32_t number = trade.head[&OfHead::number]; number != 0 && number != new_number)
         return;
     new_number = last_issued(trade.head[&OfHead::type]).number + 1;
     trade.head.set(&OfHead::number, new_number);

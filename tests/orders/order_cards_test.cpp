@@ -219,6 +219,10 @@ TEST_F(Orders, a_number_is_taken_only_by_an_order_that_is_confirmed)
     EXPECT_EQ(corrected.type(DBAQ::type, "OW"), 0);
     EXPECT_EQ(corrected.enter(DBAQ::number, 20), 0);
     EXPECT_EQ(corrected.save().head[DBAQ::number], 20) << "it was typed";
+    corrected.edit(second.number());
+    EXPECT_EQ(corrected.type(DBAQ::type, "OF"), 0);
+    EXPECT_EQ(corrected.enter(DBAQ::number, 0), 0);
+    EXPECT_EQ(corrected.save().head[DBAQ::number], 3) << "none was typed";
 }
 
 template <class Side> static std::string name_in(const OrderOf<Side>& order)
