@@ -250,8 +250,12 @@ static PiecesOfArticles pieces_left(std::span<const Document> credited, std::int
                 pieces[article].add(row, row[DBRI::fiscal_quantity]);
                 take_higher_price(pieces[article].price, row);
             }
+    const auto is_about_them = [&](DocumentHead note) {
+        return std::ranges::any_of(
+            credited, [&](const Document& invoice) { return takes_back(note, invoice.head); });
+    };
     for (const auto& [_, note] : notes)
-        if (!brings_goods(note.head))
+        if (!brings_goods(note.head) && is_about_them(note.head))
             for (const auto& row : note.rows)
                 if (const auto left = pieces.find(row[DBRI::article]); left != pieces.end())
                     take_higher_price(left->second.lowered_by, row);
@@ -312,6 +316,7 @@ CreditedBeyond credited_beyond(const Document& note)
     const std::vector<Document> invoices = credited_invoices(note.head);
     const PiecesOfArticles to_credit
         = invoices.empty() ? pieces_of_last_sales(note) : pieces_left(invoices, note.number());
+    CreditedBeyond at_former_price;
     PiecesOfArticles taken;  // by all rows: an exchange has some of both ways
     for (const auto& row : note.rows)
         taken[row[DBRI::article]].add(row, rules::pieces_of(row));
@@ -325,13 +330,16 @@ CreditedBeyond credited_beyond(const Document& note)
         const bool pays_free_ones = left.free.sign() > 0 && back.paid.compare(left.paid) > 0;
         // Of more than the last sale had, some are of an earlier one.
         if (invoices.empty() ? has_too_many || !pays_free_ones : !has_too_many && !pays_free_ones) {
-            const Dec price = price_of_piece(note.rows[i]).at(2),
-                      lowered = (left.price - left.lowered_by).at(2);
-            if (left.lowered_by.sign() == 0 || lowered.sign() <= 0 || price.compare(lowered) <= 0
-                || !brings_goods(note.head))
+            const Dec piece = price_of_piece(note.rows[i]), lowered = left.price - left.lowered_by;
+            if (at_former_price.row != 0 || left.lowered_by.sign() == 0 || lowered.at(2).sign() <= 0
+                || piece.at(2).compare(lowered.at(2)) <= 0 || !brings_goods(note.head))
                 continue;
-            return {static_cast<int>(i) + 1,
-                MGetString(text_id::DFLP, {note.rows[i][DBRI::description], lowered.text(), price.text()})};
+            const Dec price = in_account_currency(note.rows[i][DBRI::net_price]).at(2);  // of a box, say
+            const Dec difference = price.times(piece - lowered, 6).over(piece, 2);
+            at_former_price = {static_cast<int>(i) + 1,
+                MGetString(text_id::DFLP,
+                    {note.rows[i][DBRI::description], (price - difference).text(), price.text()})};
+            continue;
         }
         const char* const sale = invoices.empty() ? "dell'ultima vendita"
             : invoices.size() == 1                ? "della fattura"
@@ -341,7 +349,7 @@ CreditedBeyond credited_beyond(const Document& note)
                 {note.rows[i][DBRI::description], sale, in_words(code, left, pays_free_ones),
                     in_words(code, back, pays_free_ones)})};
     }
-    return {};
+    return at_former_price;
 }
 
 }
