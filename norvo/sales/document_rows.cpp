@@ -778,8 +778,8 @@ std::int32_t DocumentCard::ask_about_credited_price()
             return is_correction ? agreed(question, doing, leaving) : confirmed(question, doing, {}, leaving);
         });
     };
-    if (const std::int32_t answer = ask_before_save(raised))
-        return answer;
+    if (!raised.empty() && !answers.agrees(0, raised, [&] { return ask_before_save(raised) == 0; }))
+        return database::code::cancelled;
     if (lowered.empty())
         return 0;
     if (has_returned_goods) {
