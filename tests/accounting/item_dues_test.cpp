@@ -243,6 +243,8 @@ TEST_F(ItemDues, what_one_new_bill_has_brought_is_awaited_for_no_other_that_came
             "5: 400.00, 6: 420.00"},
         {"1 unpaid 2 unpaid renew 400 4 paid", "5: 400.00, 6: 420.00, 7: 400.00 (400.00)"},
         {"INC 400 INC 400 INSO 400 1 unpaid INSO 400 2 unpaid renew 800", "6: 420.00, 7: 800.00"},
+        {"INC 400 INC 400 INSO 400 1 unpaid INSO 400 2 unpaid renew 300 renew 500",
+            "6: 420.00, 7: 300.00, 8: 500.00"},
         {"GIRE 1220 INSO 400 1 unpaid renew 200 renew 200 4 paid", "7: 200.00 (200.00), 8: 200.00"},
         {"GIRE 1220 INSO 400 1 unpaid renew 200 renew 200 5 paid", "7: 200.00, 8: 200.00 (200.00)"},
         {"GIRE 1220 INSO 400 1 unpaid renew 200 renew 200 4 paid INC 200", "8: 200.00"},

@@ -190,7 +190,7 @@ static std::vector<ItemDue> returned_dues(ItemHead item, const ItemBills& owed,
     std::vector<ItemDue> dues;
     const auto add = [&](int number, const rules::Instalment& scheduled, const Dec& still_due,
                          std::int32_t new_bill = 0) {
-        if (still_due.sign() != 0)
+        if (still_due.sign() != 0 || new_bill != 0)  // that may ask for others alone
             dues.push_back({{number, scheduled, in_both(still_due)}, new_bill == 0, {}, false, {}, new_bill});
     };
     const auto amount_of
@@ -213,6 +213,7 @@ static std::vector<ItemDue> returned_dues(ItemHead item, const ItemBills& owed,
         if (!first || still_due.sign() != 0)
             first = &bill;
         const int number = number_in(schedule, bill[DBEF::due]);
+        Dec to_renew = amount_of(bill);
         for (const auto* renewal : renewals_of(bill, bills)) {
             const LireEuro amount = database::instalment_in_bill(*renewal, item);
             const Dec part = lesser(still_due, in_account_currency(amount));
@@ -221,7 +222,8 @@ static std::vector<ItemDue> returned_dues(ItemHead item, const ItemBills& owed,
             still_due = still_due - part;
             costs = costs - of_costs;
             add(number, {(*renewal)[DBEF::due], amount}, part + of_costs, (*renewal)[DBEF::number]);
-            const Dec renewed = in_account_currency(database::instalment_in_bill(bill, item));
+            const Dec renewed = lesser(to_renew, in_account_currency(amount));
+            to_renew = to_renew - renewed;
             more[(*renewal)[DBEF::number]] = not_negative(asked - renewed - of_costs);
         }
         add(number, {bill[DBEF::due], database::instalment_in_bill(bill, item)}, still_due);
