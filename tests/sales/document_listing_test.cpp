@@ -105,7 +105,8 @@ TEST_F(DocumentListing, tells_who_carries_and_at_what_expense)
     note(true);
     EXPECT_EQ(DocumentListingPanel().run({.detail = LIDF::Detail::transport}), 0);
     EXPECT_TRUE(printed.has_line({"Trasporto: Destinatario · Spese 8,00"})) << printed.text();
-    EXPECT_TRUE(printed.has_line({"Documenti di trasporto"})) << printed.text();
+    EXPECT_TRUE(printed.has_line({"Documenti di trasporto · DdT da fatturare · Senza i DdT già fatturati"}))
+        << printed.text();
 }
 
 TEST_F(DocumentListing, sums_foreign_documents_at_their_rate)
