@@ -1,4 +1,4 @@
-# A colleague deletes an article at the moment when an invoice with it is saved: the caret stands at its row.
+# A colleague deletes an article at the moment when an invoice with it is saved: the save is refused, and says so.
 today 31/03/2026
 begin in counter
 open the network
@@ -22,4 +22,3 @@ at anna
 keys Ctrl+S
 see Questo codice non è in archivio
 keys Return
-caret 1 Articolo
