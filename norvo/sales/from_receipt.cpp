@@ -227,8 +227,6 @@ Result fattura_da_scontrino(Trade& document, const ReceiptName& name)
         head.set(DBDF::discount, "");  // the till has taken off what there was
     head.set(DBDF::moved_elsewhere).set(DBDF::from_receipt);
     for (std::size_t i = 0; i < sold.size(); ++i) {
-        if (!articles[i])
-            continue;
         const TradeRow row = document.insert_row(at++);
         scrivo_riga(document, row, *articles[i]);
         row.set(&OfRow::quantity, rules::RowQuantity(sold[i].quantity));

@@ -215,9 +215,10 @@ void print_prices(const Options& wanted)
     for (const Article& article : report.walk(articles)) {
         Article of_today = article;
         take_next_price(of_today, today());
+        if (article[DBMG::kind] == DBMG::kit || !is_listed(selection, of_today))
+            continue;
         const Article sold = as_sold(article);
-        if (article[DBMG::kind] == DBMG::kit || !is_listed(selection, of_today)
-            || sold.denies(DBMG::in_price_lists))
+        if (sold.denies(DBMG::in_price_lists))
             continue;
         if (has_titles)
             print_titles(
