@@ -200,6 +200,8 @@ static bool was_invoiced_after_note(CardLogic& card)
 // Each date was right when it was typed; another may have been corrected since.
 std::int32_t MovementCard::check_papers()
 {
+    if (has_come_with_note(*this) && was_invoiced_after_note(*this))
+        return 0;
     const auto before = card->is_new() ? Record<Stored>() : record_by_id<Stored>(card->id());
     const auto is_as_stored = [&](const auto& field) { return (*this)[field] == before[field]; };
     if (is_as_stored(DBMV::date) && is_as_stored(note_date) && is_as_stored(invoice_date))
