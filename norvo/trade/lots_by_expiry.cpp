@@ -97,9 +97,11 @@ Dec pieces_at(std::int32_t lot, const SomePlaces& places, DayNumber last)
         if (row.blank(DBRT::movement))
             continue;
         auto lots = find_record(DBML::by_number(row[DBRT::head]));
+        if (lots[DBML::date] < since || (last != 0 && lots[DBML::date] > last))
+            continue;
         if (const auto movement = find_record(DBMV::by_number(row[DBRT::movement])))
             keep_place(lots, {movement, {}});
-        if (lots[DBML::warehouse] == 0 || lots[DBML::date] < since || (last != 0 && lots[DBML::date] > last))
+        if (lots[DBML::warehouse] == 0)
             continue;
         const bool is_load = lots[DBML::kind] == DBML::load;
         const bool arrives = is_load || stays_on_hand(row);
