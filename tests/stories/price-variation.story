@@ -12,6 +12,14 @@ press Varia
 press Avvia
 see Prezzi variati: 3
 keys Return
+
+# Goods without a catalogue price keep the price that they are sold at.
+pick Parti da: Un altro prezzo
+pick Origine: Di catalogo
+press Varia
+press Avvia
+see Prezzi variati: 0. Senza il prezzo di partenza, resta quello di prima
+keys Return
 pick Calcolalo con una variazione: No
 fill Prezzo fisso: 1
 keys Ctrl+L

@@ -62,6 +62,7 @@ class PriceWriter {
 public:
     explicit PriceWriter(const VARL::Options& wanted);
     bool passes_over(const Article& article) const;  // its price was typed
+    bool lacks_origin(const Article& article) const;
     Result vary(Article& article) const;
 
 private:
@@ -165,6 +166,12 @@ bool PriceWriter::passes_over(const Article& article) const
     return spares_typed && listed_article(article).is_typed(wanted.destination_list);
 }
 
+bool PriceWriter::lacks_origin(const Article& article) const
+{
+    LireEuro price;
+    return starts_from_another(wanted) && determina_origine(article, price).ok() && price == LireEuro();
+}
+
 Result PriceWriter::vary(Article& article) const
 {
     if (!wanted.varies)
@@ -259,6 +266,7 @@ static Result variazione_listini(const VARL::Options& wanted, std::int32_t& new_
     bool is_whole = true;
     SomeCodes failed;
     SomeCodes kept;
+    SomeCodes without_origin;
     FormerPrices former;
     auto articles = selection.articles();
     for (auto& article : articles) {
@@ -273,6 +281,11 @@ static Result variazione_listini(const VARL::Options& wanted, std::int32_t& new_
         if (writer.passes_over(article)) {
             kept.add(article[DBMG::MGCD]);
             continue;
+        }
+        if (writer.lacks_origin(article)) {
+            without_origin.add(article[DBMG::MGCD]);
+            if (wanted.destination != Kind::list)  // a list has a line for it, and sells at the sale price
+                continue;
         }
         const Record<DBMG::Stored> before(article);
         if (const Result written = writer.vary(article); !written.ok()) {
@@ -299,6 +312,9 @@ static Result variazione_listini(const VARL::Options& wanted, std::int32_t& new_
     const std::string kits = former.kits();
     job.finish("Prezzi variati: " + std::to_string(varied) + "." + interruption
         + failed.sentence("Non è stato possibile variare") + kept.sentence("Scritti a mano, restano")
+        + without_origin.sentence(wanted.destination == Kind::list
+                ? "Senza il prezzo di partenza, vale quello di vendita"
+                : "Senza il prezzo di partenza, resta quello di prima")
         + former.left_behind()
         + (kits.empty() ? "" : " Per aggiornarli usa «Variazione» nella loro scheda."));
     return 0;
