@@ -135,6 +135,7 @@ class ArticleCard final : public CardLogic {
     std::int32_t check_moved_goods();
     std::int32_t ask_about_second_unit();
     std::int32_t ask_about_barcode();
+    std::int32_t check_offers();
     enum class Changing { no, yes };
     void show_buttons(Changing now);
     void work_out_turnover();
@@ -366,9 +367,23 @@ std::int32_t ArticleCard::ask_about_barcode()
     return 0;
 }
 
+// One that ends before it begins would never hold.
+std::int32_t ArticleCard::check_offers()
+{
+    if (!is_normal())
+        return 0;
+    for (const auto& [first, last] :
+        {std::pair(sale_offer_from, sale_offer_to), std::pair(purchase_offer_from, purchase_offer_to)})
+        if (!blank(last) && (*this)[last] < (*this)[first])
+            return refuse_at(last, refusal::end_before_start);
+    return 0;
+}
+
 std::int32_t ArticleCard::check()
 {
     if (const std::int32_t refusal = check_moved_goods())
+        return refusal;
+    if (const std::int32_t refusal = check_offers())
         return refusal;
     if (const std::int32_t answer = ask_about_second_unit())
         return answer;

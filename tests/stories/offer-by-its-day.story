@@ -8,6 +8,9 @@ press Modifica
 press Vendita
 fill Offerta/Prezzo di vendita: 150
 fill Offerta/Dal: 01/03/2026
+fill Offerta/Al: 15/02/2026
+keys Ctrl+S
+see La data finale viene prima di quella iniziale.
 fill Offerta/Al: 15/03/2026
 keys Ctrl+S
 see Salvat
