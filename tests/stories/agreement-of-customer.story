@@ -7,9 +7,12 @@ keys Ctrl+N
 fill Codice: GARA26
 fill Cliente: C00002
 fill Valido dal: 01/01/2026
-fill Valido al: 31/03/2026
+fill Valido al: 31/03/2025
 fill-cell 1 Articolo: MAC
 fill-cell 1 Vendita: 170
+keys Ctrl+S
+see La data finale viene prima di quella iniziale.
+fill Valido al: 31/03/2026
 keys Ctrl+S
 see Salvato
 keys Ctrl+N

@@ -131,6 +131,11 @@ class AgreementCard final : public CardLogic {
         return false;
     }
 
+    std::int32_t check() override
+    {
+        const bool ends_before = !blank(ACal) && (*this)[ACal] < (*this)[ACda];
+        return ends_before ? refuse_at(ACal, refusal::end_before_start) : 0;
+    }
     std::int32_t checked() override { return ask_before_save(*this, question_about_others(), ACda); }
 
     // A document proposes one agreement alone.
