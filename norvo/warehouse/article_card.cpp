@@ -132,6 +132,7 @@ class ArticleCard final : public CardLogic {
     std::int32_t check_lots();
     std::int32_t check_unit();
     std::int32_t check_kept();
+    std::int32_t ask_about_next_price();
     std::int32_t check_moved_goods();
     std::int32_t ask_about_second_unit();
     std::int32_t ask_about_barcode();
@@ -355,6 +356,17 @@ std::int32_t ArticleCard::ask_about_second_unit()
     return is_as_before ? 0 : ask_before_save(*this, warning::second_unit_holds_one, conversion);
 }
 
+// Without its day it never comes.
+std::int32_t ArticleCard::ask_about_next_price()
+{
+    if (!is_normal() || blank(next_price) || !blank(next_price_from)
+        || (!card->is_new() && (*this)[next_price] == in_archive()[next_price]))
+        return 0;
+    return ask_before_save(*this,
+        "Il prossimo prezzo non ha il giorno da cui è in vigore, e non varrà mai. Vuoi salvare così?",
+        next_price_from);
+}
+
 // The scanner would sell one for the other.
 std::int32_t ArticleCard::ask_about_barcode()
 {
@@ -390,6 +402,8 @@ std::int32_t ArticleCard::check()
     if (card->is_new() && type() == associated && !blank(leader) && !has_record(by_code((*this)[leader])))
         return refuse_at(leader, refusal::not_in_archive);
     codes.keep_free();
+    if (const std::int32_t answer = ask_about_next_price())
+        return answer;
     return ask_about_barcode();
 }
 

@@ -6,6 +6,9 @@ open MAC
 press Modifica
 press Vendita
 fill Prossimo prezzo: 210
+keys Ctrl+S
+see Il prossimo prezzo non ha il giorno
+keys Escape
 fill In vigore dal: 01/04/2026
 keys Ctrl+S
 see Salvato
