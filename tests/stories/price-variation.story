@@ -26,6 +26,10 @@ keys Ctrl+L
 field Prezzo fisso: 1.936,27
 keys Ctrl+L
 field Prezzo fisso: 1,00
+fill Prezzo fisso:
+press Varia
+see Norvo cancella il prezzo di vendita per tutti gli articoli.
+press Annulla
 close
 
 choose Magazzino > Variazione dei codici

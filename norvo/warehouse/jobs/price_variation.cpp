@@ -207,7 +207,9 @@ static std::string what_it_will_do(
 {
     constexpr const char* names[] = {"di catalogo", "di acquisto", "di vendita", "del listino "};
     const std::string which = selection.in_words();
-    return "Norvo riscrive il prezzo " + std::string(names[static_cast<int>(wanted.destination) - 1])
+    const bool takes_away = !wanted.varies && wanted.fixed_price == LireEuro();
+    return std::string(takes_away ? "Norvo cancella il prezzo " : "Norvo riscrive il prezzo ")
+        + names[static_cast<int>(wanted.destination) - 1]
         + (wanted.destination == Kind::list ? std::to_string(wanted.destination_list) : "")
         + (scope == Scope::all           ? " per tutti gli articoli."
                 : scope == Scope::listed ? " per gli articoli che contiene."
