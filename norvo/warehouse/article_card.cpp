@@ -191,7 +191,7 @@ void ArticleCard::normal_rules(Rules& r)
     r.copy_if_blank(receipt_description, description);
     r.links({supplier_has, supplier_expects, supplier_asked_on});
     r.test(
-        conversion, [](CardLogic& card) { return !card.blank(conversion); }, refusal::conversion_is_zero);
+        conversion, [](CardLogic& card) { return card[conversion].sign() > 0; }, refusal::conversion_is_zero);
     r.test(
         second_unit,  // an import is judged as a whole
         [](CardLogic& card) { return !card.window || card.blank(unit) || card[unit] != card[second_unit]; },

@@ -319,6 +319,7 @@ TEST_F(ArticleCards, wrong_values_are_refused_at_their_field)
     EXPECT_EQ(sheet.enter(MGLO, true), refusal::lots_after_movements);
     EXPECT_EQ(sheet.enter(MGCT, "ZZ"), refusal::code_too_short);
     EXPECT_EQ(sheet.enter(MGCC, 0), refusal::conversion_is_zero);
+    EXPECT_EQ(sheet.enter(MGCC, -5), refusal::conversion_is_zero);
     EXPECT_EQ(sheet.enter(MGBC, "12A"), refusal::number_needed);
     EXPECT_EQ(sheet.enter(MGBC, "123"), 0);
     EXPECT_EQ(sheet[MGBC], "0000000001236");
