@@ -305,6 +305,15 @@ TEST_F(PriceVariations, round_to_their_step_and_name_the_last_article_after_a_st
     EXPECT_EQ(article("A")[DBMG::price_with_vat].euro, Dec(1610, 2));
 }
 
+TEST_F(PriceVariations, what_costs_less_than_is_taken_off_stays)
+{
+    add(new_article("D").set(DBMG::sale_price, euro(100)));
+    wanted.variation = "=-20";
+    EXPECT_EQ(run<PriceVariationPanel>(wanted), "Prezzi variati: 1. Non è stato possibile variare: A, B, C.");
+    EXPECT_EQ(price("A"), Dec(1230, 2));
+    EXPECT_EQ(price("D"), 80);
+}
+
 TEST_F(PriceVariations, a_next_price_that_has_come_is_the_one_that_changes)
 {
     add(new_article("D")

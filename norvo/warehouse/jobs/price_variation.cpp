@@ -2,6 +2,7 @@
 
 #include "common/documents.h"
 #include "common/errors-sales.h"
+#include "common/errors.h"
 #include "common/quotes.h"
 #include "database/transaction.h"
 #include "kt4/base/text.h"
@@ -180,7 +181,11 @@ Result PriceWriter::vary(Article& article) const
     const Result read = determina_origine(article, price);
     PriceVariation of_article = variation;
     of_article.units = units_of(article);
-    return read.ok() ? scrivi_destinazione(article, of_article.calcola_prezzo(price)) : read;
+    if (!read.ok())
+        return read;
+    const LireEuro varied = of_article.calcola_prezzo(price);
+    const bool takes_more = in_account_currency(price).sign() > 0 && in_account_currency(varied).sign() < 0;
+    return takes_more ? Result(refusal::discount_too_large) : scrivi_destinazione(article, varied);
 }
 
 namespace {
