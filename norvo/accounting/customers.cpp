@@ -132,7 +132,8 @@ private:
     void update_iban();
     void update_cin();
     void take_new_iban();
-    std::vector<Record<DBCF::Stored>> others_with_its_numbers() const;
+    bool has_no_number() const { return blank(CFPI) && blank(CFcf); }
+    std::vector<Record<DBCF::Stored>> others_like_it() const;
     std::string question_about_other_firm() const;
     void show_buttons();
 
@@ -498,8 +499,8 @@ static bool are_of_same_firm(RecordView<DBCF::Stored> one, RecordView<DBCF::Stor
 }
 
 // Customers beside a customer, and suppliers beside a supplier. A number that the card had before was asked
-// about.
-std::vector<Record<DBCF::Stored>> Customer::others_with_its_numbers() const
+// about. Who types a new one without any has only the name.
+std::vector<Record<DBCF::Stored>> Customer::others_like_it() const
 {
     const auto before = record_by_id<DBCF::Stored>(card->id());
     std::vector<Record<DBCF::Stored>> others;
@@ -513,6 +514,8 @@ std::vector<Record<DBCF::Stored>> Customer::others_with_its_numbers() const
     };
     look(by_vat_number, CFPI);
     look(by_tax_code, CFcf);
+    if (arch_scheda_is_new() == 1 && has_no_number())
+        look(by_name, CFDE);
     return others;
 }
 
@@ -531,7 +534,7 @@ static bool may_be_same_site(RecordView<DBCF::Stored> one, RecordView<DBCF::Stor
 // have the same number it is a group's, and nobody is asked again.
 std::string Customer::question_about_other_firm() const
 {
-    std::vector<Record<DBCF::Stored>> others = others_with_its_numbers();
+    std::vector<Record<DBCF::Stored>> others = others_like_it();
     if (others.empty() && arch_scheda_is_new() && !original.empty())
         others.push_back(find_record(DBCF::by_code(original)));
     if (others.empty())
@@ -548,7 +551,8 @@ std::string Customer::question_about_other_firm() const
     });
     if (twin != others.end())
         return "C'è già " + (*twin)[CFDE] + ", " + (*twin)[CFCD]
-            + ", con gli stessi dati fiscali. Vuoi salvare anche questa scheda?";
+            + (has_no_number() ? "" : ", con gli stessi dati fiscali")
+            + ". Vuoi salvare anche questa scheda?";
     if (std::ranges::any_of(others, is_of_own) || !std::ranges::all_of(others, is_of_other))
         return {};
     std::string shared;
