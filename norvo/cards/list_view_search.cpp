@@ -90,8 +90,8 @@ int ListView::row_from(std::string_view typed)
     if (const int row = row_that_begins(typed))
         return row;
     const bool is_number = !is_text_key(archive, sort_key) && !key_value(archive, sort_key, typed).empty();
-    if (is_number)
-        return 0;
+    if (is_number)  // among few cards it may be another one that they show: an open item's invoice
+        return shows_selection() ? row_that_shows({typed, KeySearch::from_start, most_names}) : 0;
     if (const int row = row_by_shown_keys({.typed = typed, .most_cards = most_names}))
         return row;
     if (typed.size() < least_within_names)
