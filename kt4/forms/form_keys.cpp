@@ -128,7 +128,7 @@ static FormKeyAnswer choice_key(FMDesc& form, const Event& event)
     const CMBAnswer answer = CMBKey(form.combo, event);
     if (answer != CMBAnswer::unused)
         forget_refusal(form);
-    else if (event.key == Key::down || event.text == " ")
+    else if (event.key == Key::down || event.key == Key::f4 || event.text == " ")
         open_list(form);
     else if (event.key == Key::backspace || event.key == Key::remove)
         CMBSet(form.combo, 0);
@@ -246,7 +246,8 @@ FormKeyAnswer FMKey(FMDesc& form, const Event& event)
         return {.used = true};
     if (const FormKeyAnswer answer = is_table(form) ? table_key(form, event) : FormKeyAnswer {}; answer.used)
         return answer;
-    if ((event.key == Key::character && event.modifiers & modifier::command) || event.key == Key::f4)
+    const bool looks_up = event.key == Key::f4 && !(field_at(form, form.active)->flags & field_flag::combo);
+    if ((event.key == Key::character && event.modifiers & modifier::command) || looks_up)
         return command_key(form, event);
     if (const FormKeyAnswer answer = field_key(form, event); answer.used)
         return answer;

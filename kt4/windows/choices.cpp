@@ -229,7 +229,8 @@ WMResult Choice::key(const Event& event)
         return unused;
     const CMBAnswer answer = CMBKey(combo, event);
     if (answer == CMBAnswer::unused
-        && (event.text == " " || (steps && event.modifiers & platform::modifier::option)))
+        && (event.text == " " || event.key == Key::f4
+            || (steps && event.modifiers & platform::modifier::option)))
         return show_list();
     if (steps)
         combo.step(event.key == Key::down ? 1 : -1);
