@@ -52,10 +52,25 @@ static FormKeyAnswer move_on(FMDesc& form, int step, Stops stops)
     return {true, item >= count, item < 0, true};
 }
 
+// What makes the field refuse its text may stand before it: who goes back leaves the field as empty as it
+// was. A text that was changed since is looked at anew.
+static void give_up_refused_text(FMDesc& form)
+{
+    const EDFField& typed = form.editor;
+    const bool is_refused = form.refusal.item == form.active && !form.refusal.reason.empty()
+        && !form.refusal.cuts && typed.modified() && typed.selected_from() == 0
+        && typed.selected_to() == typed.text().size();
+    const auto is_blank = [](std::byte byte) { return byte == std::byte {0} || byte == std::byte {' '}; };
+    if (is_refused && std::ranges::all_of(value_at(form, form.active), is_blank))
+        read_editor(form);
+}
+
 static FormKeyAnswer leave_and_move(
     FMDesc& form, Direction direction, Stops stops = Stops::all, const Event* key = nullptr)
 {
     form.skip = 1;
+    if (direction == Direction::backwards)
+        give_up_refused_text(form);
     form.leaving_by = key;
     const bool stays = leave_field(form) > 0;
     form.leaving_by = nullptr;
@@ -340,6 +355,8 @@ static bool click_field(FMDesc& form, const Event& event, int item)
         return false;
     }
     const bool brings_caret = item != form.active;
+    if (item < form.active)
+        give_up_refused_text(form);
     if (brings_caret && !go_to_item(form, item, EDFField::Caret::selects_all))
         return false;
     if (form.active != item)
