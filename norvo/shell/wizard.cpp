@@ -580,9 +580,20 @@ void join_office(WMRecord* record)
     set_close_request(record, 1);
 }
 
+// The next run begins with them. A name that was only proposed follows the firm that is typed then.
+void keep_answers(bool again)
+{
+    auto answers = fields_of(wizard.answers);
+    if (answers[answer::archive] == wizard.proposed_name)
+        answers.set(answer::archive, usual_name);
+    ignore(writewzdata(wizard.answers, again), "only the proposals of the next run are lost");
+}
+
 void press(Window* window, WMRecord* record, int button)
 {
     if (button == 4) {
+        take_answers(record);
+        keep_answers(wizard_is_due());
         wizard.finished = true;
         set_close_request(record, -1);
     } else if (WMGetWindow(window, record) > 0) {
@@ -618,7 +629,7 @@ void put_off(Window* window, WMRecord* record)
     const bool again = !agreed(MGetString(id("WZCO")), "&Non mostrarla più", "&Mostrala ancora");
     if (WMGetWindow(window, record) <= 0)
         take_answers(record);
-    ignore(writewzdata(wizard.answers, again), "the wizard comes again");
+    keep_answers(again);
 }
 
 }

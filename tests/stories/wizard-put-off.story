@@ -24,6 +24,16 @@ ended 0
 start again
 press Avanti
 field Ragione sociale: Emilia Forniture
+# nor does Esc lose them, pressed by mistake when the archive had its proposed name
+fill Indirizzo: Via Roma 8
+press Avanti
+press Avanti
+press Avanti
+field Nome dell'archivio: Emilia Forniture
+keys Escape
+choose Manutenzione > Configurazione guidata…
+press Avanti
+field Indirizzo: Via Roma 8
 fill Ragione sociale: L'Angolo del Caffè di Rossi & C. S.a.s.
 fill Partita IVA: 12345678903
 field Codice fiscale: 12345678903
