@@ -89,6 +89,18 @@ static std::int32_t repeats_numbers(CardLogic& card)
     return 0;
 }
 
+// What its documents sell would stay in stock, and nobody would notice before the shelves are counted.
+static std::int32_t leaves_goods(CardLogic& card)
+{
+    using enum rules::DocumentKind;
+    const auto kind = static_cast<rules::DocumentKind>(card[TBTD::TDTI]);
+    const bool sells
+        = kind == delivery_note || kind == invoice || kind == fiscal_receipt || kind == invoice_with_receipt;
+    return sells && card.arch_scheda_is_new() && card.blank(TBTD::TDCM)
+        ? card.refuse_at(TBTD::TDCM, warning::type_leaves_goods)
+        : 0;
+}
+
 void DocumentType::rules(Rules& r)
 {
     using namespace TBTD;
@@ -97,7 +109,7 @@ void DocumentType::rules(Rules& r)
     r.test(
         TDNC, [](CardLogic& card) { return card[TDNC] >= 1 && card[TDNC] <= 99; }, refusal::outside_1_to_99);
     r.changed(TDCC, check_sales_reason);
-    r.saving(repeats_numbers);
+    r.saving(repeats_numbers).saving(leaves_goods);
 }
 
 // The layout's four characters are a number in the record. A copy counts its own documents, unless both have

@@ -14,6 +14,7 @@
 #include "norvo/cards/list_window.h"
 #include "norvo/session/field_text.h"
 #include "records/DBSK.h"
+#include "records/TBCM.h"
 #include "records/TBCT.h"
 #include "records/TBNC.h"
 #include "records/TBPG.h"
@@ -313,8 +314,9 @@ TEST_F(Tables, their_windows_are_titled_with_the_company_alone)
 
 TEST_F(Tables, a_document_type_keeps_the_name_of_its_layout)
 {
-    const std::int32_t type
-        = add(id("TBTD"), {{TBTD::TDCD, "FT"}, {TBTD::TDDE, "Fattura"}, {TBTD::FM01::TDST, "FATT"}});
+    ASSERT_TRUE(store_record(Record<TBCM::Stored>().set(TBCM::CMCD, "VEN"), 0).ok());
+    const std::int32_t type = add(id("TBTD"),
+        {{TBTD::TDCD, "FT"}, {TBTD::TDDE, "Fattura"}, {TBTD::TDCM, "VEN"}, {TBTD::FM01::TDST, "FATT"}});
     std::vector<std::byte> record = record_with_key(id("TBTD"), key_bytes("FT"));
     EXPECT_EQ(load_little<Code>(TBTD::TDla.in(std::span(record)).data()), id("FATT"));
     Sheet shown(archive(id("TBTD")));

@@ -7,6 +7,9 @@ fill Codice: DF
 fill Descrizione: Documento di trasporto filiale
 pick Documento: Documento di trasporto
 fill Suffisso: F
+keys Ctrl+S
+see la merce di questi documenti resta in giacenza
+keys Escape
 fill Causale magazzino: VEN
 keys Ctrl+S
 choose Archivi > Chiudi tutte le finestre
