@@ -19,7 +19,8 @@ int forms::last_row(const FMDesc& form)
 {
     if (!form.source)
         return 1;
-    return std::max(current_row(form), form.source->count() + (form.source->can_grow() && !form.lock));
+    const bool has_new_row = form.source->can_grow() && !form.lock && !is_only_read(form);
+    return std::max(current_row(form), form.source->count() + has_new_row);
 }
 
 static int columns(const FMDesc& form)
