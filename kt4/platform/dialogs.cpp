@@ -149,7 +149,9 @@ static std::optional<std::string> ask(QFileDialog& dialog, std::string_view titl
     if (dialog.result() != QDialog::Accepted || dialog.selectedFiles().isEmpty())
         return std::nullopt;
     const QFileInfo chosen(dialog.selectedFiles().constFirst());  // perhaps typed with its folder
-    last_folder = chosen.isDir() ? chosen.filePath() : chosen.path();
+    const QString folder = chosen.isDir() ? chosen.filePath() : chosen.path();
+    if (!folder.contains(QStringLiteral("/.")))  // archives lie in hidden folders: nobody would find his PDF
+        last_folder = folder;
     return chosen.filePath().toStdString();
 }
 

@@ -51,3 +51,19 @@ TEST_F(DeskTest, a_path_that_was_typed_whole_is_where_the_next_file_lies)
     EXPECT_EQ(platform::ask_save_file("Salva", texts, "Rossi"), folder + "/Rossi.txt");
     std::filesystem::remove_all(folder);
 }
+
+TEST_F(DeskTest, what_was_opened_in_a_hidden_folder_brings_no_new_file_there)
+{
+    const std::string folder = testing::TempDir() + "hidden" + std::to_string(getpid());
+    std::filesystem::create_directories(folder + "/.local");
+    for (const char* name : {"/ESTRATTO.TXT", "/.local/ARCHIVIO.TXT"})
+        std::ofstream(folder + name) << "1";
+    const platform::FileFilter texts {"Text File", {".txt"}};
+    for (const char* name : {"/ESTRATTO.TXT", "/.local/ARCHIVIO.TXT"}) {
+        agree_soon();
+        EXPECT_EQ(platform::ask_open_file("Apri", texts, folder + name), folder + name);
+    }
+    agree_soon();
+    EXPECT_EQ(platform::ask_save_file("Salva", texts, "Rossi"), folder + "/Rossi.txt");
+    std::filesystem::remove_all(folder);
+}
