@@ -12,6 +12,7 @@
 #include "norvo/sales/document_card.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
+#include "norvo/trade/letter.h"
 #include "norvo/warehouse/movement_card.h"
 #include "norvo/warehouse/movement_from_orders.h"
 #include "panels/OREV.h"
@@ -33,13 +34,9 @@ struct Entry {
     rules::Dec open() const { return rules::open_in_row<Selling>(row->row).typed(); }
 };
 
-std::string in_words(const rules::RowQuantity& of_row)
+std::string in_words(const rules::RowQuantity& quantity)
 {
-    const rules::Dec quantity = of_row.typed().at(rules::settings().quantity_decimals);
-    int decimals = quantity.decimals();
-    while (decimals > 0 && quantity.at(decimals - 1) == quantity)
-        --decimals;
-    return quantity.at(decimals).text();
+    return figure_in_words(quantity.typed().at(rules::settings().quantity_decimals));
 }
 
 class EvasionDialog final : public ListDialog {
