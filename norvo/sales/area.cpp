@@ -20,6 +20,7 @@
 #include "norvo/sales/quotes/quote.h"
 #include "norvo/sales/quotes/quote_card.h"
 #include "norvo/sales/statistics/sales_statistics.h"
+#include "norvo/trade/party_column.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/type_lookup.h"
 #include "norvo/warehouse/article_card.h"
@@ -92,6 +93,11 @@ static constexpr ListMaker lists[] = {
     {DBLI::code, price_lists_list, list_numbers},
     {DBCS::code, discount_classes_list},
     {DBLO::code, [](ListLogic&) {}, lot_numbers},
+    {DBML::code,
+        [](ListLogic& list) {
+            name_party<DBML::party>(list);
+            list.begins_at_last = true;
+        }},
 };
 
 Area sales_area()

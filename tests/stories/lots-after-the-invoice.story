@@ -76,6 +76,7 @@ see Salvato
 choose Archivi > Chiudi tutte le finestre
 
 choose Magazzino > Movimenti dei lotti
+see Hotel Gabbiano
 open Scarico
 press Modifica
 fill-cell 1 Lotto o matricola: M2
