@@ -16,7 +16,7 @@ fill Causale: ACQ
 fill-cell 1 Articolo: CAF
 fill-cell 1 Quantità: 3
 press Etichette
-see Nessun articolo del movimento ha «Stampa etichette»
+see Nessun articolo del movimento ha «Stampa etichette» nella sua scheda
 press OK
 press Lotti…
 type a1

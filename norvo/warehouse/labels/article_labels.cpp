@@ -65,7 +65,8 @@ void print_movement_labels(const WholeCard<DBMV::Stored, DBRM::Stored>& movement
     const auto wants_labels
         = [](const auto& row) { return find_record(DBMG::by_code(row[DBRM::article]))[DBMG::has_labels]; };
     if (std::ranges::none_of(movement.rows, wants_labels))
-        return say_outcome("Nessun articolo del movimento ha «Stampa etichette» in Altri dati.");
+        return say_outcome(
+            "Nessun articolo del movimento ha «Stampa etichette» nella sua scheda, in Altri dati.");
     const auto output = open_label_output(static_cast<int>(movement.rows.size()));
     if (!output)
         return;
