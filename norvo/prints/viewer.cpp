@@ -70,6 +70,7 @@ public:
 private:
     static std::int32_t PageWProc(Window*, WMRecord*, Code, WMMessage, std::intptr_t, std::intptr_t);
     std::int32_t receive(Code object, WMMessage message, std::intptr_t data);
+    Size room() const;
     double scale() const;
     Size paper() const
     {
@@ -154,7 +155,7 @@ bool Viewer::open()
     if (!objects)
         return false;
     arrange(*objects);
-    const Size plane {paper().width + 2 * border, paper().height + 2 * border};
+    const Size plane {paper().width + 1 + 2 * border, paper().height + 2 * border};  // 1: what was cut off
     const Rect size {0, 0, plane.height + forms::measure::button_foot,
         std::max(plane.width + forms::measure::scroll_bar, objects->smallest.width)};
     if (!WMNew(*objects,
@@ -163,11 +164,9 @@ bool Viewer::open()
                 .title = spool->title()},
             PageWProc, reinterpret_cast<std::intptr_t>(this)))
         return false;
-    WMSetPlane(record, pane_object, plane);
     WMSetLineStep(record, pane_object, line_step);
     WM_Show(record, leaf_buttons);
-    if (wants_whole_pages)
-        show_whole_page(true);
+    show_whole_page(wants_whole_pages);
     go_to(1);
     show_state();
     return true;
@@ -250,32 +249,42 @@ void Viewer::go_to(int wanted)
     show_state();
 }
 
-double Viewer::scale() const
+// That the page is fitted into: a whole one also by its height.
+Size Viewer::room() const
 {
     if (!is_whole)
+        return {window->content().width() - forms::measure::scroll_bar, 0};
+    const Rect seen = WMGetSubPane(record, pane_object)->view();
+    return {seen.width(), seen.height()};
+}
+
+// On a narrow desk a wide page is smaller, as long as it can be read: its last column often counts most.
+double Viewer::scale() const
+{
+    if (!window)
         return true_size;
-    const Rect room = WMGetSubPane(record, pane_object)->view();
+    constexpr double readable = 1;
+    const Size room = this->room();
     const auto fitting = [](int length, int of_paper) { return (length - 2.0 * border) / of_paper; };
-    return std::min({true_size, fitting(room.width(), spool->paper().width),
-        fitting(room.height(), spool->paper().height)});
+    const double by_width = fitting(room.width, spool->paper().width);
+    return is_whole ? std::min({true_size, by_width, fitting(room.height, spool->paper().height)})
+                    : std::clamp(by_width, readable, true_size);
 }
 
 // The window may have got another size.
 void Viewer::fit_again()
 {
-    const Rect room = WMGetSubPane(record, pane_object)->view();
-    if (is_whole && (room.width() != fitted.width || room.height() != fitted.height))
-        show_whole_page(true);
+    const Size now = room();
+    if (now.width != fitted.width || now.height != fitted.height)
+        show_whole_page(is_whole);
 }
 
 void Viewer::show_whole_page(bool whole)
 {
     wants_whole_pages = is_whole = whole;
-    const Rect room = WMGetSubPane(record, pane_object)->view();
-    fitted = {room.width(), room.height()};
+    fitted = room();
     const Size plane = whole ? fitted : Size {paper().width + 2 * border, paper().height + 2 * border};
     WMSetPlane(record, pane_object, plane);
-    WMScrollToStart(record, pane_object);
     WMSetButtonTitle(record, leaf_buttons, Leaf::whole_page, whole ? "&Ingrandisci" : nullptr);
     WMRedraw(record, page_object);
 }
