@@ -63,6 +63,8 @@ void ListDialog::accept()
 
 bool ListDialog::key(const platform::Event& event)
 {
+    if (event.key == platform::Key::enter || event.key == platform::Key::keypad_enter)
+        return WM_Focus(window, record, list);  // from what stands around it
     if (event.text != " " || !can_change || row() == 0)
         return Dialog::key(event);
     toggle(row());

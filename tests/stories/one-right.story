@@ -20,7 +20,7 @@ press Permessi
 pick Menù: Vendite
 press Nessuno
 pick Menù: Tutti
-keys Tab
+keys Return
 type Confermare fatture
 see Confermare fatture e note no
 keys Home
