@@ -17,6 +17,7 @@
 #include "norvo/cards/open_card.h"
 #include "norvo/sales/document_bills.h"
 #include "norvo/sales/document_entry.h"
+#include "norvo/sales/goods_by_name.h"
 #include "norvo/sales/ordered_due_dates.h"
 #include "norvo/sales/prepayments.h"
 #include "norvo/sales/shipped_orders.h"
@@ -245,6 +246,18 @@ Result confirm_document(std::int32_t internal_number, const Confirming& steps)
 
 }
 
+// Whoever has emptied the causal that its type proposes may have sent the goods off all the same.
+static std::string goods_that_stay(norvo::DocumentHead head)
+{
+    const bool lacks_causal = head.blank(DBDF::causal) && !head[DBDF::moved_elsewhere]
+        && norvo::kind_of(head) != DocumentKind::credit_note
+        && !find_record(TBTD::by_code(head[DBDF::type])).blank(TBTD::TDCM);
+    const bool has_goods = lacks_causal && std::ranges::any_of(norvo::goods_in(head), [](const auto& goods) {
+        return goods.second.sign() != 0 && norvo::is_kept_in_stock(goods.first);
+    });
+    return has_goods ? " Manca la causale: la merce non esce dalla giacenza." : "";
+}
+
 // An invoice within Italy must have one of them, whatever the company wants to be asked about.
 static bool lacks_tax_numbers(norvo::DocumentHead head)
 {
@@ -303,7 +316,7 @@ std::string fill_df_conf_str(norvo::DocumentHead head)
     std::string question = norvo::MGetString(kind == DocumentKind::delivery_note ? of_note : of_others,
         {find_record(TBTD::by_code(head[DBDF::type]))[TBTD::TDDE], norvo::reference_of(head),
             head[DBDF::name]});
-    question += missing_on_invoice(head);
+    question += missing_on_invoice(head) + goods_that_stay(head);
     if (head.blank(DBDF::total))
         return question;
     if (kind == DocumentKind::credit_note)
