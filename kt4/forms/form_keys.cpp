@@ -301,10 +301,8 @@ static bool take_back_choice(FMDesc& form)
     return true;
 }
 
-bool FMEdit(FMDesc& form, int command)
+static bool edit_active(FMDesc& form, int command)
 {
-    if (form.active < 0 || form.leaving || form.combo.is_open())
-        return false;
     if (field_at(form, form.active)->flags & (field_flag::combo | field_flag::mark)) {
         if (command == field_edit::undo)
             return take_back_choice(form);
@@ -320,6 +318,13 @@ bool FMEdit(FMDesc& form, int command)
     if (answer.kind != EDFAnswer::not_a_key)
         answer_typing(form, answer);
     return answer.kind == EDFAnswer::taken;
+}
+
+bool FMEdit(FMDesc& form, int command)
+{
+    if (form.active < 0 || form.leaving || form.combo.is_open())
+        return false;
+    return edit_active(form, command) || (command == field_edit::undo && bring_row_back(form));
 }
 
 // ---- The mouse

@@ -26,6 +26,7 @@ public:
     // A person's wish: 0, or why it is refused.
     virtual std::int32_t insert_before(int row) = 0;
     virtual std::int32_t take_out(int row) = 0;
+    virtual int bring_back() { return 0; }  // what was taken out last; answers its place, or 0
 };
 
 inline constexpr char32_t inserts_row = U'I';  // with Ctrl

@@ -204,6 +204,12 @@ static FormKeyAnswer remove_row(FMDesc& form)
     return key_used;
 }
 
+bool forms::bring_row_back(FMDesc& form)
+{
+    const int row = is_table(form) && form.source && !form.lock ? form.source->bring_back() : 0;
+    return row != 0 && after_rows_changed(form, row, 0).changed;
+}
+
 FormKeyAnswer forms::table_key(FMDesc& form, const Event& event)
 {
     const int row = current_row(form);

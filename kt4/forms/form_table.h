@@ -17,8 +17,9 @@ int last_row(const FMDesc& form);  // that the caret can stand in
 
 // After a cell was left. False: the caret has passed an end of the table.
 bool move_in_table(FMDesc& form, int step, Stops stops);
-bool accept_in_table(FMDesc& form, int field);                        // as FMAccept names it
-bool move_to_row(FMDesc& form, int row);                              // in the same column; false: it stayed
+bool accept_in_table(FMDesc& form, int field);  // as FMAccept names it
+bool move_to_row(FMDesc& form, int row);        // in the same column; false: it stayed
+bool bring_row_back(FMDesc& form);
 FormKeyAnswer table_key(FMDesc& form, const platform::Event& event);  // those that come before the field's
 bool click_cell(FMDesc& form, const platform::Event& event);
 bool is_only_read(const FMDesc& form);    // a table without a cell to type in

@@ -92,6 +92,11 @@ RowRules& RowRules::removing(Check check)
     return *this;
 }
 
+RowRules& RowRules::brought_back(Action then)
+{
+    return add(bit(Moment::brought_back), {}, std::move(then));
+}
+
 RowRules& RowRules::saving(FieldId wrong, Check check)
 {
     checks.emplace_back(wrong, std::move(check));

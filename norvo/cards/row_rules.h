@@ -31,6 +31,7 @@ public:
     RowRules& shown(Action then);
     RowRules& entered(Action then);                // it has become the current row
     RowRules& removing(Check check);               // by a person
+    RowRules& brought_back(Action then);           // who has thought better of it
     RowRules& saving(FieldId wrong, Check check);  // after a refusal the caret goes to this cell
     RowRules& copied(Action then);                 // its card has become a new one
     RowRules& links(std::vector<FieldId> fields);  // blank in a copy
@@ -52,7 +53,14 @@ public:
 
     // ---- For the rows
 
-    enum class Moment : unsigned { changed = 1, shown = 2, entered = 4, removing = 8, copied = 16 };
+    enum class Moment : unsigned {
+        changed = 1,
+        shown = 2,
+        entered = 4,
+        removing = 8,
+        copied = 16,
+        brought_back = 32
+    };
     std::int32_t run(Row& row, Moment moment, Code field = 0) const;
     // `passes` is asked about each answer other than 0; the first that doesn't pass is answered.
     std::int32_t check(Row& row, const std::function<bool(std::int32_t)>& passes, Code& wrong) const;

@@ -315,6 +315,7 @@ void Rows::settle()
 void Rows::start_over()
 {
     touched.clear();
+    taken_out.clear();
     removed.clear();
     all.clear();
     all.push_back(std::make_unique<Row>(*this));
@@ -430,6 +431,7 @@ void Rows::take_as_unchanged()
         recount(*row);
         row->typed_here.clear();
     }
+    taken_out.clear();
     differs = unsettled = false;
 }
 
@@ -438,6 +440,8 @@ void Rows::take_as_unchanged()
 // The rules see the empty row as a row like any other: they may add more behind it.
 std::int32_t Rows::run_rules(Row& row, Code field)
 {
+    if (!busy)
+        taken_out.clear();
     if (&row == all.back().get()) {
         all.push_back(std::make_unique<Row>(*this));
         renumber(count() + 1);
@@ -506,12 +510,36 @@ std::int32_t Rows::take_out(int number)
     for (const auto& [field, lock] : row.field_locks)
         if (lock.reason && lock.held == Row::Holds::row)
             return lock.reason;
+    std::vector<TakenOut> before;
+    for (Row& filled : *this)
+        before.push_back({&filled, filled.place});
     if (const std::int32_t reason = row.filled() ? rules.run(row, RowRules::Moment::removing) : 0)
         return reason;
     remove(row);
+    std::erase_if(before, [](const TakenOut& other) { return other.row->place != 0; });
+    if (!before.empty())
+        taken_out.push_back(std::move(before));
     settle();
     enter(now);
     return 0;
+}
+
+int Rows::bring_back()
+{
+    if (taken_out.empty() || !can_grow())
+        return 0;
+    const std::vector<TakenOut> rows = std::move(taken_out.back());
+    taken_out.pop_back();
+    for (const TakenOut& one : rows)
+        put_back(*one.row, one.number);
+    {
+        const Running running(busy);
+        for (const TakenOut& one : rows)
+            rules.run(*one.row, RowRules::Moment::brought_back);
+    }
+    unsettled = true;
+    settle();
+    return rows.front().row->place;
 }
 
 std::string rows_in_words(const std::vector<int>& numbers)

@@ -147,6 +147,7 @@ private:
     std::int32_t lock_of(int row, Code field) const override;
     std::int32_t insert_before(int row) override;
     std::int32_t take_out(int row) override;
+    int bring_back() override;
 
     std::int32_t run_rules(Row& row, Code field);
     void touch(Row& row);
@@ -164,6 +165,11 @@ private:
     std::vector<std::byte> blank;
     std::vector<std::unique_ptr<Row>> all;  // the last one is empty: the next row is typed there
     std::vector<std::unique_ptr<Row>> removed;
+    struct TakenOut {
+        Row* row;
+        int number;  // that it had
+    };
+    std::vector<std::vector<TakenOut>> taken_out;  // by a person's hand, since something was typed
     std::vector<Row*> touched;
     int now = 1;
     int busy = 0;  // rules that are running

@@ -109,6 +109,7 @@ void TradeCard::row_rules(RowRules& table)
     table.editable({whole_row},
         [this](const Row& row) { return is_blank(trade_row(row)) || is_article(trade_row(row)); });
     table.removing([this](Row& row) { return take_out_texts(row), 0; });
+    table.brought_back([this](Row& row) { agreed_row_is_back(row); });
     table.shown([this](Row& row) {
         if (own.row_amount.length > 0)
             row.set(own.row_amount, rules::row_amounts(price_of(trade_row(row))).net);
