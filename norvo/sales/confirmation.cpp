@@ -8,6 +8,7 @@
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
 #include "common/lists.h"
+#include "database/entry_facts.h"
 #include "database/network/watched.h"
 #include "database/records.h"
 #include "database/transaction.h"
@@ -29,6 +30,7 @@
 #include "norvo/trade/returned_goods.h"
 #include "norvo/trade/suited_reason.h"
 #include "norvo/trade/year_question.h"
+#include "records/DBPA.h"
 #include "rules/exposure.h"
 #include "rules/settings.h"
 
@@ -278,14 +280,34 @@ static std::string missing_on_invoice(norvo::DocumentHead head)
     return lacks_address ? " Manca l'indirizzo del cliente." : "";
 }
 
-// Said while he can still be credited otherwise, or the bank be asked for the bill.
-static std::string collected_all_the_same(norvo::DocumentHead note)
+static rules::Dec credited_by(norvo::DocumentHead note)
 {
     const rules::LireEuro owed = norvo::splits_payment(note[DBDF::reason])
         ? rules::sum(note[DBDF::total], -note[DBDF::vat])
         : note[DBDF::total];
-    const rules::Dec collected = norvo::PartysBills(note[DBDF::party])
-                                     .collected_beyond(in_account_currency(rules::in_the_books(note, owed)));
+    return in_account_currency(rules::in_the_books(note, owed));
+}
+
+// Then it is probably that of another invoice.
+static std::string larger_than_its_item(norvo::DocumentHead note)
+{
+    const std::string reference = note[DBDF::open_item];
+    if (reference.empty())
+        return "";
+    const auto item = find_record(database::item_key(note[DBDF::party], reference));
+    const rules::Dec total = in_account_currency(item[DBPA::total]), credited = credited_by(note);
+    const bool is_larger = item && credited.compare(total) > 0
+        && credited.compare(in_account_currency(item[DBPA::balance])) > 0
+        && credited.compare(in_account_currency(item[DBPA::whole_document])) > 0;
+    return is_larger ? " La partita " + reference + " è solo di "
+            + grouped(total.at(rules::settings().account_decimals()).text()) + ": è quella giusta?"
+                     : "";
+}
+
+// Said while he can still be credited otherwise, or the bank be asked for the bill.
+static std::string collected_all_the_same(norvo::DocumentHead note)
+{
+    const rules::Dec collected = norvo::PartysBills(note[DBDF::party]).collected_beyond(credited_by(note));
     return collected.sign() == 0 ? ""
                                  : ' '
             + norvo::MGetString(
@@ -320,7 +342,8 @@ std::string fill_df_conf_str(norvo::DocumentHead head)
     if (head.blank(DBDF::total))
         return question;
     if (kind == DocumentKind::credit_note)
-        return question + collected_all_the_same(head) + asked_all_the_same(head);
+        return question + larger_than_its_item(head) + collected_all_the_same(head)
+            + asked_all_the_same(head);
     const bool may_be_paid = is_posted_to_the_ledger(kind) && head.blank(DBDF::down_payment);
     if (const std::string paid
         = may_be_paid ? norvo::how_to_take_off(head[DBDF::party], norvo::exchange_of(head).rates) : "";
