@@ -26,8 +26,8 @@ TEST_F(Errors, leave_a_file_only_when_there_were_any)
     ASSERT_GE(read_file(path, bytes), 0);
     const std::string text(reinterpret_cast<const char*>(bytes.data()), bytes.size());
     EXPECT_TRUE(text.starts_with("riga 7\r// Archivio: DBCF errore = ")) << text;
-    EXPECT_NE(
-        text.find("\r// La partita IVA non è corretta. Se è di un altro paese scrivi anche la Nazione.\r"),
+    EXPECT_NE(text.find("\r// La partita IVA non è corretta. Se è di un altro paese comincia con la sua "
+                        "sigla, come FR.\r"),
         text.npos)
         << text;
     EXPECT_TRUE(text.ends_with("// " + form_error_text(-2018) + "\r")) << text;

@@ -19,7 +19,7 @@ press Importa
 press Avvia
 see Warning: 2
 keys Return
-written *.msg: Se è di un altro paese scrivi anche la Nazione.
+written *.msg: Se è di un altro paese comincia con la sua sigla, come FR.
 do invoice: vinarstvo
 see forse non paga l'IVA italiana
 picture country

@@ -3,6 +3,10 @@ today 12/03/2026
 start
 press Avanti
 fill Ragione sociale: Emilia Forniture
+fill Partita IVA: 09142700352
+see Se è di un altro paese comincia con la sua sigla
+press Annulla
+fill Partita IVA: 09142700351
 press Avanti
 press Avanti
 press Avanti
