@@ -339,7 +339,8 @@ static void show_notice(FMDesc& form, int item, int row, std::string notice)
 void FMTellAtCell(FMDesc& form, int row, Code field, std::string notice)
 {
     const int item = find_item(form, field);
-    const bool stands = form.refusal.by_rules && form.refusal.item == item && form.refusal.row == row;
+    const bool stands = form.refusal.item == item
+        && (form.refusal.cuts || (form.refusal.by_rules && form.refusal.row == row));
     if (item < 0 || (notice.empty() && !stands))
         return;
     if (notice.empty())

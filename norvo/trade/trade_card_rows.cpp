@@ -334,7 +334,12 @@ bool TradeCard::row_tool_key(const platform::Event& event)
 {
     using platform::Key;
     const int tool = event.key == Key::f7 ? row_text : event.key == Key::f8 ? row_details : 0;
-    return tool != 0 && open_card_window(*archive)->used(row_tools, tool);
+    if (tool == 0)
+        return false;
+    CardWindow* const own = open_card_window(*archive);
+    if (tool == row_text)  // there is room for what the line had none for
+        own->tell_at_cell(rows().current(), trade.fields.row.description, "");
+    return own->used(row_tools, tool);
 }
 
 // An article's own description and the lines under it are edited line by line, other texts as a whole.
