@@ -43,7 +43,8 @@ LireEuro PriceVariation::calcola_prezzo(const LireEuro& origin) const
         price
             = {price.lire.over(rate->lire_for_one, decimals), price.euro.times(rate->for_one_euro, decimals)};
     }
-    return to_step(price, step, rounding);
+    const LireEuro stepped = to_step(price, step, rounding);
+    return in_account_currency(stepped).sign() == 0 ? price : stepped;  // less than a step isn't given away
 }
 
 }

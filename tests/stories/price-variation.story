@@ -71,4 +71,20 @@ press Azzera
 see I progressivi sono azzerati
 keys Return
 close
+
+# What costs less than a step keeps its price.
+choose Magazzino > Variazione dei prezzi
+pick Prezzo: Di vendita
+pick Calcolalo con una variazione: Sì
+fill Variazione: 0
+fill Arrotonda a: 50
+pick Arrotondamento: Per difetto
+press Varia
+press Avvia
+see Prezzi variati
+keys Return
+close
+choose Magazzino > Articoli
+open Tazzine
+field Prezzo: 24,10
 quit
