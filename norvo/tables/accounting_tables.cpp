@@ -1,11 +1,13 @@
 #include "norvo/tables/table_rules.h"
 
+#include "common/corrections.h"
 #include "common/errors-accounting.h"
 #include "common/errors.h"
 #include "common/ledger.h"
 #include "common/lists.h"
 #include "database/records.h"
 #include "norvo/session/company_records.h"
+#include "records/DBMG.h"
 #include "records/DBSK.h"
 #include "records/TBAI.h"
 #include "records/TBCC.h"
@@ -18,6 +20,18 @@
 
 namespace norvo {
 
+// Labels and price lists have the price with VAT that stands on the article's card.
+static std::int32_t find_prices_with_vat(CardLogic& card)
+{
+    if (card.card->is_new())
+        return 0;
+    const std::string code = card[TBAI::AICD];
+    for (const auto& article : scan(DBMG::by_code()))
+        if (article[DBMG::vat_code] == code && !article.blank(DBMG::price_with_vat))
+            return warning::prices_with_vat_stay;
+    return 0;
+}
+
 void vat_rate_rules(CardLogic&, Rules& r)
 {
     r.starts_with(TBAI::AIel, lrei::taxable).starts_with(TBAI::reverse_charge, no);
@@ -26,6 +40,7 @@ void vat_rate_rules(CardLogic&, Rules& r)
             share,
             [share](CardLogic& card) { return card[share].sign() >= 0 && card[share].compare(100) <= 0; },
             refusal::outside_0_to_100);
+    r.changed(TBAI::rate, find_prices_with_vat);
 }
 
 static bool is_activity_of_company(CardLogic& card)
