@@ -302,7 +302,7 @@ static Result variazione_listini(const VARL::Options& wanted, std::int32_t& new_
             continue;
         }
         former.add(before, article);
-        ++varied;
+        varied += wanted.destination == Kind::list || before != article;
         last = article[DBMG::MGCD];
     }
     Result done = articles.result();
