@@ -64,8 +64,7 @@ PrintedBills list_bills_to_assign(const ASEF::Options& wanted)
     }
     if (!bills.empty())
         report.print(total);
-    report.finish();
-    return bills;
+    return report.finish() ? bills : PrintedBills();
 }
 
 Result assign_bills(const PrintedBills& bills, const ASEF::Options& wanted)

@@ -302,4 +302,16 @@ TEST_F(Bills, are_assigned_up_to_a_ceiling_unless_another_was_quicker)
     EXPECT_EQ(find_record(DBEF::by_number(3))[DBEF::our_bank], "BANCA");
 }
 
+TEST_F(Bills, of_a_list_that_was_stopped_are_not_assigned)
+{
+    for (int bill = 1; bill <= 120; ++bill)
+        add(bill, [](auto& stored) { stored.set(DBEF::our_bank, ""); });
+    ASEF::Options assignment;
+    assignment.our_bank = "BANCA";
+    EXPECT_EQ(list_bills_to_assign(assignment).size(), 120u);
+    const PrintRedirection stopped_at_first_page(
+        [] { return printing::page_destination([](platform::Page&&) { return stop_print(), Result(); }); });
+    EXPECT_EQ(numbers_of(list_bills_to_assign(assignment)), BillNumbers());
+}
+
 }
