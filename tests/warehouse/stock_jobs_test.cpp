@@ -276,6 +276,14 @@ TEST_F(StockJobs, turnover_of_a_new_year_begins_with_the_stock_that_is_still_to_
     EXPECT_EQ(article("A")[DBMG::turnover[0]][DBMG::Turnover::index], Dec(53, 2));
 }
 
+TEST_F(StockJobs, turnover_that_was_stopped_says_so)
+{
+    for (const char* code : {"X", "Y", "Z"})
+        add(new_article(code));
+    EXPECT_EQ(run<TurnoverPanel>({.articles = {"X", "Z"}}, 1),
+        "Indici calcolati: 0. Hai interrotto prima dell'ultimo.");
+}
+
 class PriceVariations : public StockJobs {
 protected:
     PriceVariations()

@@ -127,8 +127,9 @@ static Result calc_all_indici_di_rotazione(const CIDR::Options& wanted)
     }
     if (const Result done = articles.result().ok() ? transaction.commit() : articles.result(); !done.ok())
         return done;
-    job.finish(
-        "Indici calcolati: " + std::to_string(calculated) + "." + failed.sentence("Non sono stati scritti"));
+    job.finish("Indici calcolati: " + std::to_string(calculated) + "."
+        + (job.stopped() ? " Hai interrotto prima dell'ultimo." : "")
+        + failed.sentence("Non sono stati scritti"));
     return 0;
 }
 
