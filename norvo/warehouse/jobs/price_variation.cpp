@@ -12,6 +12,7 @@
 #include "norvo/trade/article_units.h"
 #include "norvo/trade/listed_prices.h"
 #include "norvo/trade/missing_rates.h"
+#include "norvo/trade/purchase_prices.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/table_values.h"
 #include "norvo/trade/trade_head.h"
@@ -249,6 +250,15 @@ static Result take_out_others(std::int32_t list, const ArticleSelection& selecti
     return prices.result();
 }
 
+// Where a catalogue price with a discount goes before the purchase price.
+static bool is_ordered_by_catalogue(const Article& article)
+{
+    const auto current = article[DBMG::supplier[supplier_in_use(article)]];
+    const UnitTerms ordered = proposed_purchase(article, std::string(current[DBMG::Supplier::party]));
+    return in_account_currency(discounted_price(ordered.price, ordered.discount))
+        != in_account_currency(current[DBMG::Supplier::price]);
+}
+
 // A list is new until all its prices are varied.
 static Result variazione_listini(const VARL::Options& wanted, std::int32_t& new_list)
 {
@@ -267,6 +277,7 @@ static Result variazione_listini(const VARL::Options& wanted, std::int32_t& new_
     if (const Result kept = has_new_rule ? keep_rule(wanted, scope, list) : Result(0); !kept.ok())
         return kept;
     const PriceWriter writer(wanted);
+    SomeCodes by_catalogue;
     int varied = 0;
     std::string last;
     std::string interruption;
@@ -301,6 +312,8 @@ static Result variazione_listini(const VARL::Options& wanted, std::int32_t& new_
             failed.add(article[DBMG::MGCD]);
             continue;
         }
+        if (wanted.destination == Kind::purchase && is_ordered_by_catalogue(article))
+            by_catalogue.add(article[DBMG::MGCD]);
         former.add(before, article);
         varied += wanted.destination == Kind::list || before != article;
         last = article[DBMG::MGCD];
@@ -318,6 +331,7 @@ static Result variazione_listini(const VARL::Options& wanted, std::int32_t& new_
         new_list = 0;
     const std::string kits = former.kits();
     job.finish("Prezzi variati: " + std::to_string(varied) + "." + interruption
+        + by_catalogue.sentence("Gli ordini a fornitori hanno ancora il prezzo di catalogo, meno lo sconto")
         + failed.sentence("Non è stato possibile variare") + kept.sentence("Scritti a mano, restano")
         + without_origin.sentence(wanted.destination == Kind::list
                 ? "Senza il prezzo di partenza, vale quello di vendita"
