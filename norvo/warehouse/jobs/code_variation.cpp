@@ -19,6 +19,7 @@
 #include "rules/stock.h"
 
 #include <optional>
+#include <set>
 
 namespace norvo {
 
@@ -31,14 +32,25 @@ struct VariedArchive {
     Field key;
     std::int32_t Options::*chosen_field;
     int type_of_card = 0;  // that has such fields; 0: any
+    int (*type_of)(ConstBytes record) = nullptr;
 };
+
+int type_of_account(ConstBytes record)
+{
+    return RecordView<DBSK::Stored>(record)[DBSK::level];
+}
+
+int type_of_article(ConstBytes record)
+{
+    return RecordView<DBMG::Stored>(record)[DBMG::kind];
+}
 
 // In the order of the panel's choice.
 constexpr VariedArchive nomi[] = {
     {DBCF::code, DBCF::CFCD, &Options::party_field},
-    {DBSK::code, DBSK::code_of_account, &Options::account_field, lskl::sub_account},
+    {DBSK::code, DBSK::code_of_account, &Options::account_field, lskl::sub_account, type_of_account},
     {DBPE::code, DBPE::PECD, &Options::payee_field},
-    {DBMG::code, DBMG::MGCD, &Options::article_field},
+    {DBMG::code, DBMG::MGCD, &Options::article_field, DBMG::normal, type_of_article},
 };
 
 }
@@ -93,10 +105,25 @@ static void follow_code(Code archive, const Field& field, std::span<std::byte> r
         SetMgp_ivainc_file(article);
 }
 
+// A group of accounts has no line in the balance sheet, nor a kit a supplier: theirs aren't empty.
+static std::set<int> types_without(const VariedArchive& archive, const Field& field)
+{
+    std::set<int> types;
+    const archinfo& known = *getnamedarchinfo(archive.code);
+    for (int type = 1; archive.type_of && type <= std::ssize(known.definition->types); ++type) {
+        OpenCard card(known);
+        card.start_new(type);
+        if (type != archive.type_of_card && !card.logic->has(field.id))
+            types.insert(type);
+    }
+    return types;
+}
+
 static Result variazione_codici(const Options& wanted, const Field& field, Job& job)
 {
     const VariedArchive& archive = archive_of(wanted);
     std::vector<std::byte> record(getnamedarchinfo(archive.code)->record_length);
+    const std::set<int> lacking = wanted.old_value.empty() ? types_without(archive, field) : std::set<int>();
     int varied = 0;
     SomeCodes failed;
     Transaction transaction;
@@ -107,7 +134,8 @@ static Result variazione_codici(const Options& wanted, const Field& field, Job& 
         if (!job.step(code))
             break;
         const stored::Place value = field.in(std::span(record));
-        if (stored::text(value) != wanted.old_value || !wanted.conditions.pass(archive.code, record))
+        if (stored::text(value) != wanted.old_value || !wanted.conditions.pass(archive.code, record)
+            || (!lacking.empty() && lacking.contains(archive.type_of(record))))
             continue;
         stored::put_text(value, wanted.new_value);
         follow_code(archive.code, field, record);
