@@ -15,33 +15,3 @@ keys Escape
 fill Causale: RIMF
 keys Ctrl+S
 see Salvato: Registrazione 1
-quit
-
-# The customer stands where the bank belongs: he would owe his invoice twice.
-steps collect
-    fill Causale: INC
-    fill-cell 1 Conto dare: #
-today 31/03/2026
-begin in booked
-choose Contabilità > Prima nota
-keys Ctrl+N Ctrl+1
-do collect: C00001
-fill-cell 1 Conto avere: 14.01.001
-fill-cell 1 Partita: 263
-fill-cell 1 Dare: 1969,73
-keys Ctrl+S
-see il cliente che paga va in avere
-keys Escape
-do collect: 14.01.001
-fill-cell 1 Conto avere: C00001
-fill-cell 1 Partita: 263
-keys Ctrl+S
-see Salvato: Registrazione 9
-
-# His bank takes the money back, and two euro for that.
-do collect: C00001
-fill-cell 1 Conto avere: 14.01.001
-fill-cell 1 Partita: 263
-fill-cell 1 Dare: 1971,73
-keys Ctrl+S
-see Salvato: Registrazione 10

@@ -215,7 +215,6 @@ private:
     std::int32_t question_about_payment(const Row& row) const;
     bool moves_vat_twice(const Row& row) const;
     bool leaves_items_open(const Row& row) const;
-    bool raises_beyond_total(const Row& row, const std::string& party) const;
     bool moves_money_backwards(const Row& row) const;
 
     // ---- withheld_rows.cpp: what an item leaves to a row

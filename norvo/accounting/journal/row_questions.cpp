@@ -9,7 +9,6 @@
 #include "norvo/accounting/waiting_vat.h"
 #include "norvo/session/company_records.h"
 #include "rules/account_code.h"
-#include "rules/bounds.h"
 #include "rules/money.h"
 
 namespace norvo {
@@ -160,25 +159,14 @@ bool JournalCard::leaves_items_open(const Row& row) const
     return false;
 }
 
-// A payment that comes back opens its item again, and the bank's costs are less than a tenth of it.
-bool JournalCard::raises_beyond_total(const Row& row, const std::string& party) const
-{
-    const auto item = find_record(database::item_key(party, row[open_item]));
-    const rules::Dec before = item ? left_of_item(row, item) : rules::Dec();
-    const rules::Dec left = before + raised_by(general_row_of(row), party);
-    const rules::Dec beyond = left - rules::not_negative(in_account_currency(item[DBPA::total]));
-    return beyond.compare(left.over(10, 2)) > 0;
-}
-
-// A collection under a supplier's name, or a payment under a customer's, or the accounts of either in each
-// other's place: the balance grows that the reason is there to settle. A stored entry was asked about.
+// A collection under a supplier's name, or a payment under a customer's: the balance grows that the reason is
+// there to settle. A stored entry was asked about.
 bool JournalCard::moves_money_backwards(const Row& row) const
 {
     const std::string party = party_of(row);
-    const std::string reference = row[open_item];
     const auto is_backwards = [&](const GeneralRow& general) {
-        return general.open_item == reference && raised_by(general, party).sign() > 0
-            && general.debit.sign() >= 0 && general.credit.sign() >= 0;
+        return general.open_item.empty() && raised_by(general, party).sign() > 0 && general.debit.sign() >= 0
+            && general.credit.sign() >= 0;
     };
     const std::string other = row[party == row[debit_account] ? credit_account : debit_account];
     const bool is_money
@@ -186,7 +174,7 @@ bool JournalCard::moves_money_backwards(const Row& row) const
     const bool was_asked
         = text(DBPN::reason) == as_read.head[DBPN::reason] && std::ranges::any_of(as_read.rows, is_backwards);
     return !party.empty() && is_money && !was_asked && reason()[TBCC::open_items] == lcap::lowers
-        && is_backwards(general_row_of(row)) && (reference.empty() || raises_beyond_total(row, party));
+        && is_backwards(general_row_of(row));
 }
 
 }
