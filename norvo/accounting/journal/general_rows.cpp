@@ -102,6 +102,7 @@ void JournalCard::general_rules(RowRules& r)
             if (question)
                 return question;
         return moves_money_backwards(row) ? warning::money_backwards
+            : gives_back_unpaid(row)      ? warning::nothing_to_give_back
             : leaves_items_open(row)      ? warning::payment_on_account
                                           : 0;
     });

@@ -215,7 +215,9 @@ private:
     std::int32_t question_about_payment(const Row& row) const;
     bool moves_vat_twice(const Row& row) const;
     bool leaves_items_open(const Row& row) const;
+    bool is_paid_with_money(const Row& row, const std::string& party) const;
     bool moves_money_backwards(const Row& row) const;
+    bool gives_back_unpaid(const Row& row) const;
 
     // ---- withheld_rows.cpp: what an item leaves to a row
 

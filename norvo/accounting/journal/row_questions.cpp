@@ -6,6 +6,7 @@
 #include "norvo/accounting/accounts.h"
 #include "norvo/accounting/bill_money.h"
 #include "norvo/accounting/journal/general_rows.h"
+#include "norvo/accounting/journal/money_on_account.h"
 #include "norvo/accounting/waiting_vat.h"
 #include "norvo/session/company_records.h"
 #include "rules/account_code.h"
@@ -159,6 +160,29 @@ bool JournalCard::leaves_items_open(const Row& row) const
     return false;
 }
 
+// Be it in rows of their own. Costs that are charged to somebody are no money.
+bool JournalCard::is_paid_with_money(const Row& row, const std::string& party) const
+{
+    const bool in_debit = row[debit_account] == party;
+    const Account& own = in_debit ? debit_account : credit_account;
+    const Account& other = in_debit ? credit_account : debit_account;
+    const auto is_money = [](const std::string& account) {
+        return !database::is_party(account) && gettipoconto(account) == lskt::assets;
+    };
+    if (!stands_alone(row, own, other))
+        return is_money(row[other]);
+    bool has_money = false;
+    for (const Row& line : rows()) {
+        if (line.blank(own) && line.blank(other))
+            continue;
+        const bool is_beside = stands_alone(line, other, own);
+        if (is_beside ? !is_money(line[other]) : line[own] != party)
+            return false;
+        has_money |= is_beside;
+    }
+    return has_money;
+}
+
 // A collection under a supplier's name, or a payment under a customer's: the balance grows that the reason is
 // there to settle. A stored entry was asked about.
 bool JournalCard::moves_money_backwards(const Row& row) const
@@ -168,13 +192,38 @@ bool JournalCard::moves_money_backwards(const Row& row) const
         return general.open_item.empty() && raised_by(general, party).sign() > 0 && general.debit.sign() >= 0
             && general.credit.sign() >= 0;
     };
-    const std::string other = row[party == row[debit_account] ? credit_account : debit_account];
-    const bool is_money
-        = !database::is_party(other) && gettipoconto(other) == lskt::assets;  // no costs charged
     const bool was_asked
         = text(DBPN::reason) == as_read.head[DBPN::reason] && std::ranges::any_of(as_read.rows, is_backwards);
-    return !party.empty() && is_money && !was_asked && reason()[TBCC::open_items] == lcap::lowers
-        && is_backwards(general_row_of(row));
+    return !party.empty() && !was_asked && reason()[TBCC::open_items] == lcap::lowers
+        && is_backwards(general_row_of(row)) && is_paid_with_money(row, party);
+}
+
+// Nobody has paid it yet, so its money goes the wrong way. The bank's costs may be charged with it: they are
+// less than a tenth. Where no item is named, the amount tells which one was meant. A stored entry was asked
+// about, and bills that come back have a question of their own.
+bool JournalCard::gives_back_unpaid(const Row& row) const
+{
+    const std::string party = party_of(row);
+    const GeneralRow typed = general_row_of(row);
+    const rules::Dec raised = raised_by(typed, party);
+    const bool was_asked = std::ranges::any_of(as_read.rows, [&](const GeneralRow& read) {
+        return read.open_item == typed.open_item && raised_by(read, party).sign() > 0;
+    });
+    if (party.empty() || raised.sign() <= 0 || was_asked || !moves_open_items(reason())
+        || database::is_return_of_bills(text(DBPN::reason), fixed_codes()) || !is_paid_with_money(row, party))
+        return false;
+    bool is_meant = false;
+    for (const auto& item : scan(DBPA::by_document(party))) {
+        const rules::Dec total = in_account_currency(item[DBPA::total]);
+        const rules::Dec left = left_of_item(row, item);
+        const bool is_unpaid = total.sign() > 0 && left.compare(total) >= 0;
+        if (reference_of(item) == typed.open_item)
+            return is_unpaid && raised.compare(total.over(10, 2)) > 0;
+        if (typed.open_item.empty() && !is_unpaid)
+            return false;
+        is_meant |= left == raised;
+    }
+    return typed.open_item.empty() && is_meant && !has_money_on_account(party, as_read);
 }
 
 }
