@@ -143,8 +143,13 @@ std::int32_t JournalCard::question_about_document_date() const
         return 0;
     if (document_day > day)
         return warning::document_after_entry;
-    const bool is_old = document_day != 0 && calendar_date(document_day).year < calendar_date(day).year - 1;
-    return is_old && is_invoice() && is_purchase(reason()) ? warning::document_of_earlier_years : 0;
+    if (document_day == 0 || !is_invoice())
+        return 0;
+    const bool is_old = calendar_date(document_day).year < calendar_date(day).year - 1;
+    constexpr int ten_months = 300;
+    return is_old && is_purchase(reason()) ? warning::document_of_earlier_years
+        : day - document_day > ten_months  ? warning::document_months_old
+                                           : 0;
 }
 
 std::int32_t JournalCard::checked()
