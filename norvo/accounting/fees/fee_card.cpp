@@ -11,6 +11,7 @@
 #include "norvo/accounting/journal_entry.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/column_search.h"
+#include "norvo/cards/first_question.h"
 #include "norvo/cards/rows.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
@@ -36,6 +37,7 @@ class FeeCard final : public CardLogic {
     void to_form(bool copy) override;
     void to_card() override;
     std::int32_t check() override;
+    std::int32_t checked() override;
     void before_save() override;
     Result writing() override;
     std::int32_t may_delete(std::int32_t movement) override;
@@ -176,6 +178,21 @@ std::int32_t FeeCard::check()
     if (is_fee())
         return refuse_at(DBPM::reason, lacks_reason(*this) ? warning::fee_without_reason : 0);
     return refuse_at(DBRE::tribute, has_too_many_tributes() ? refusal::too_many_tributes : 0);
+}
+
+// The journal makes a fee of its invoice, and a person may type that again: its tax would be remitted twice.
+std::int32_t FeeCard::checked()
+{
+    if (!window || !is_fee() || !card->is_new() || blank(DBPM::document))
+        return 0;
+    for (const auto& fee : scan(DBPM::by_payee((*this)[DBPM::payee]))) {
+        const auto is_same = [&](const auto& field) { return fee[field] == (*this)[field]; };
+        if (!is_remittance(fee) && is_same(DBPM::document) && is_same(DBPM::document_date)
+            && is_same(DBPM::instalment) && is_same(DBPM::reason))
+            return ask_before_save(
+                *this, MGetString(text_id::PMdo, {std::to_string(fee[DBPM::number])}), DBPM::document);
+    }
+    return 0;
 }
 
 void FeeCard::remember(std::int32_t movement)
