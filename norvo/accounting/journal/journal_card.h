@@ -260,6 +260,7 @@ private:
     void iva_contiprop(const Reason& chosen);  // the reason's accounts and party
     std::int32_t check_undeductible(const Row& row) const;
     void calcimpiva(Row& row);  // the line's VAT, from its code
+    std::string question_about_vat(const Row& row) const;
     void vat_code_changed(Row& row);
     void change_upd(Row& row);  // an amount in another currency was typed
     void convert(Row& row, const rules::Dec& rate);

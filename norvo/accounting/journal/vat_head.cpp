@@ -449,6 +449,10 @@ std::int32_t JournalCard::ask_about_invoice()
         if (const std::int32_t answer = arises ? ask_before_save(question, field, row) : 0)
             return answer;
     for (const Row& row : rows())
+        if (const std::int32_t answer
+            = norvo::ask_before_save(*this, question_about_vat(row), DBRN::vat, row.number()))
+            return answer;
+    for (const Row& row : rows())
         if (const std::int32_t question = question_about_reversal(row))
             return ask_before_save(question, DBRN::vat_code, row.number());
     return 0;

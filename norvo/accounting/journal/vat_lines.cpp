@@ -3,10 +3,12 @@
 #include "common/journal.h"
 #include "common/lists.h"
 #include "database/records.h"
+#include "kt4/base/format.h"
 #include "norvo/accounting/journal/account_checks.h"
 #include "norvo/accounting/journal/journal_card.h"
 #include "norvo/cards/first_question.h"
 #include "norvo/session/program_options.h"
+#include "norvo/session/session.h"
 #include "records/TBAI.h"
 #include "records/TBVA.h"
 #include "rules/account_code.h"
@@ -111,6 +113,23 @@ void JournalCard::calcimpiva(Row& row)
     posted_with(row).reset();
     if (const auto code = find_record(TBAI::by_code(row[vat_code])))
         row.set(vat, rules::vat_on(code[TBAI::rate], row[taxable], get_valuta_di_conto()));
+}
+
+// Who sends an invoice may have rounded each of its lines, so some cents may differ. What was stored so was
+// asked about.
+std::string JournalCard::question_about_vat(const Row& row) const
+{
+    const VatRow line = line_of(row);
+    const rules::Dec usual = rules::vat_on(line.terms().rate, line.taxable, get_valuta_di_conto());
+    const rules::Dec beside = (line.vat - usual).absolute();
+    const bool was_asked = std::ranges::any_of(as_read.vat_rows,
+        [&](const VatRow& read) { return read.taxable == line.taxable && read.vat == line.vat; });
+    const bool is_close
+        = beside.compare(rules::Dec(1)) <= 0 || beside.compare(usual.absolute().over(100, 2)) <= 0;
+    if (was_asked || is_close || line.taxable.sign() == 0)
+        return {};
+    const std::string amount = grouped(usual.at(rules::settings().account_decimals()).text());
+    return MGetString(text_id::PNIV, {std::to_string(row.number()), amount});
 }
 
 // Under reverse charge the supplier's invoice has none.
