@@ -342,6 +342,11 @@ std::int32_t OpenItemCard::checked()
     if (const std::int32_t answer
         = date.warning ? ask_before_save(*this, date.warning, date.field, date.row) : 0)
         return answer;
+    const bool is_owed = in_account_currency((*this)[DBPA::total]).sign() > 0
+        && in_account_currency(before[DBPA::total]).sign() <= 0;
+    if (window && is_owed && is_credit_note(reason_called(text(DBPA::reason))))
+        if (const std::int32_t answer = ask_before_save(*this, warning::note_without_minus, DBPA::taxable))
+            return answer;
     if (!is_preset() || instalments().empty())
         return 0;
     rules::Dec former_rest = in_account_currency(before[DBPA::total]);
