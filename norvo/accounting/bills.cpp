@@ -403,7 +403,26 @@ class BillCard final : public CardLogic {
     std::int32_t checked() override
     {
         const UnlikelyDate date = window ? unlikely_date(BillRecord(card->bytes()), state) : UnlikelyDate();
-        return date.warning ? ask_before_save(*this, date.warning, date.field, date.row) : 0;
+        if (const std::int32_t answer
+            = date.warning ? ask_before_save(*this, date.warning, date.field, date.row) : 0)
+            return answer;
+        for (const Row& row : rows_of(EFIX))
+            if (const std::int32_t answer = window && asks_beyond_invoice(row)
+                    ? ask_before_save(*this, warning::instalment_beyond_invoice, EFIX, row.number())
+                    : 0)
+                return answer;
+        return 0;
+    }
+
+    // A bill that is tried again may have the bank's costs in it. A stored one was asked about.
+    bool asks_beyond_invoice(const Row& row) const
+    {
+        const BillRecord before = state;
+        const bool was_asked = std::ranges::any_of(DBEF::document,
+            [&](const auto& place) { return before[place][DBEF::Document::instalment] == row[EFIX]; });
+        const rules::Dec total = in_account_currency(row[EFTX]);
+        const rules::Dec beyond = in_account_currency(row[EFIX]) - total;
+        return !was_asked && total.sign() > 0 && beyond.compare(total.over(10, 2)) > 0;
     }
 
     void refused_by_database(std::int32_t why) override
