@@ -6,6 +6,7 @@
 #include "norvo/accounting/assets/asset.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/common_lists.h"
+#include "norvo/cards/first_question.h"
 #include "norvo/cards/rows.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/year_question.h"
@@ -32,6 +33,7 @@ class AssetCard final : public CardLogic {
     void new_card(bool copy) override;
     void filled_from_template() override { new_card(false); }
     std::int32_t check() override;
+    std::int32_t checked() override;
     void locked() override { ignore(read_card(card->id(), seen), "it has just been read"); }
     Heading heading() override;
 
@@ -228,6 +230,25 @@ std::int32_t AssetCard::check()
     const bool is_kept = (*this)[state] != lces::sold && (*this)[state] != lces::scrapped;
     return is_kept && rules::in_account_currency((*this)[FM03::CERE]).sign() < 0 ? warning::asset_below_zero
                                                                                  : 0;
+}
+
+// A year may have several rates, each in a row of its own, but the same one only once.
+static bool repeats_year(const Row& row, const Row& other)
+{
+    const auto year_of = [](const Row& movement) { return calendar_date(movement[DBRC::date]).year; };
+    const rules::Dec rate = rates_of(row.record<DBRC::Stored>()).total();
+    return &row != &other && row[DBRC::kind] == lcem::depreciation && other[DBRC::kind] == lcem::depreciation
+        && year_of(row) == year_of(other) && rate.sign() != 0
+        && rate == rates_of(other.record<DBRC::Stored>()).total();
+}
+
+std::int32_t AssetCard::checked()
+{
+    for (const Row& row : rows())
+        for (const Row& other : rows())
+            if (window && row.stored_number() == 0 && repeats_year(row, other))
+                return ask_before_save(*this, warning::year_depreciated_twice, DBRC::date, row.number());
+    return 0;
 }
 
 Heading AssetCard::heading()
