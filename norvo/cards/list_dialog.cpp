@@ -17,7 +17,8 @@ void ListDialog::install()
 void ListDialog::show_rows()
 {
     WMSetValue(record, list, rows());
-    WMSelectRow(record, list, 1);
+    WMSelectRow(record, list, rows());  // a row that is reached from below stands at the top
+    WMSelectRow(record, list, first_row());
 }
 
 void ListDialog::opened()

@@ -26,10 +26,11 @@ protected:
     virtual void toggle(int row) = 0;
     virtual void chosen(int row);  // by Return or a double click: toggled too, unless that says more
     virtual void row_shown() { }   // another row is the current one
+    virtual int first_row() const { return 1; }  // the current one as it opens, with those below it in sight
     virtual void used(Code /* object */, int /* button */) { }  // any button but OK and Annulla
 
     void accept();     // as OK does
-    void show_rows();  // from the first, after others have taken their place
+    void show_rows();  // from first_row(), after others have taken their place
     int row() const { return LBWhich(*object_list(record, list)); }
     void redraw()
     {

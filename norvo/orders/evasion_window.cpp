@@ -79,6 +79,14 @@ private:
     void chosen(int) override { accept(); }
     int rows() const override { return static_cast<int>(entries.size()); }
     std::string name(int row) const override { return entry(row).row ? entry(row).row->code : ""; }
+    int first_row() const override  // the title of what is ticked, which other orders may stand before
+    {
+        const auto ticked = std::ranges::find_if(entries, &Entry::chosen);
+        if (ticked == entries.end())
+            return 1;
+        const auto heading = std::ranges::find(entries, ticked->order, &Entry::order);
+        return static_cast<int>(heading - entries.begin()) + 1;
+    }
 
     void toggle(int row) override
     {

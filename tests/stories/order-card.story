@@ -51,7 +51,7 @@ close
 see Confermato
 
 keys F6
-keys Down Space
+keys Up Up Space
 keys Down Down Down Space
 picture order-evasion-chosen
 press Evadi
