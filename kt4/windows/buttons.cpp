@@ -53,6 +53,7 @@ private:
     bool has_default() const;
     int nth(int place);  // the button that Tab reaches as number `place`
     WMResult step(int direction);
+    int beside(int direction) const;
     WMResult take_focus(std::intptr_t from);
     void press(int button);
     void set_values(std::uint32_t bits);
@@ -206,6 +207,18 @@ WMResult Buttons::step(int direction)
     return direction > 0 ? to_next_object : to_previous_object;
 }
 
+// The next one that can be pressed, as the eye sees them: the first of a dialog's stands at its right end.
+int Buttons::beside(int direction) const
+{
+    const auto distance
+        = [&](int button) { return direction * (place_of(button).left - place_of(focused).left); };
+    int nearest = none;
+    for (int i = 0; i < count(); ++i)
+        if (can_press(i) && distance(i) > 0 && (nearest == none || distance(i) < distance(nearest)))
+            nearest = i;
+    return nearest;
+}
+
 WMResult Buttons::key_with_focus(const Event& event)
 {
     switch (event.key) {
@@ -218,7 +231,10 @@ WMResult Buttons::key_with_focus(const Event& event)
     case Key::up:
     case Key::left: {
         const int direction = event.key == Key::down || event.key == Key::right ? 1 : -1;
+        const bool is_sideways = event.key == Key::left || event.key == Key::right;
         int next = focused + direction;
+        if (is_sideways && data.kind == forms::ButtonKind::push)
+            next = beside(direction);
         while (next >= 0 && next < count() && !can_press(next))
             next += direction;
         if (next < 0 || next >= count())

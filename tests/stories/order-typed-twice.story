@@ -26,7 +26,8 @@ fill Data: 30/03/2026
 do saved
 do order: 2
 keys Ctrl+S
-press Salva così
+# The arrow goes where it points: to the button at the left.
+keys Left Return
 see Salvato
 # It has been answered.
 keys F9 Return Escape
