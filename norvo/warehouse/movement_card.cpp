@@ -403,6 +403,12 @@ std::int32_t MovementCard::ask_once(const std::string& question, FieldId field)
     return answer;
 }
 
+static bool is_of_same_note(CardLogic& card, RecordView<Stored> other)
+{
+    return !card.blank(note_number) && other[note_number] == card.text(note_number)
+        && other[note_date] == card[note_date];
+}
+
 // A colleague, or the note's second copy, may have brought the same goods.
 std::int32_t MovementCard::ask_about_delivery_note()
 {
@@ -410,8 +416,7 @@ std::int32_t MovementCard::ask_about_delivery_note()
         return 0;
     auto movements = scan(DBMV::by_party(text(party)));
     for (const auto& other : movements) {
-        if (other[kind] != load || other[note_number] != text(note_number)
-            || other[note_date] != (*this)[note_date])
+        if (other[kind] != load || !is_of_same_note(*this, other))
             continue;
         const std::string day = day_in_words((*this)[note_date]);
         const std::string question = "Il DdT " + text(note_number) + (day.empty() ? "" : " del " + day)
@@ -491,7 +496,8 @@ std::int32_t MovementCard::ask_about_same_delivery()
     const PiecesByArticle typed = typed_goods(rows(), DBRM::article, DBRM::fiscal_quantity, DBRM::order);
     std::string question;
     for (const auto& other : scan(DBMV::by_date((*this)[DBMV::date])))
-        if (question.empty() && other[kind] == load && other[party] == text(party))
+        if (question.empty() && other[kind] == load && other[party] == text(party)
+            && !is_of_same_note(*this, other))  // which was asked about
             question = question_about_same_delivery(
                 other, typed, lines().lots(), "movimento " + std::to_string(other[DBMV::number]));
     return ask_before_save(*this, question, party);

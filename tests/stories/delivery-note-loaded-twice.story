@@ -31,3 +31,26 @@ do load note: 77
 press Salva così
 open Altra merce
 see Salvato: Carico 4
+
+# One that has closed an order is asked about once, too.
+keys Ctrl+N
+fill Da ordine n.: 1
+fill DdT n.: 80
+fill Data DdT: 09/03/2026
+keys Ctrl+S
+see Salvato: Carico 5
+keys Ctrl+N
+fill Causale: ACQ
+fill Cliente/fornitore: F00004
+fill DdT n.: 80
+fill Data DdT: 09/03/2026
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 4
+fill-cell 1 Valore unitario: 90
+fill-cell 2 Articolo: TAZ
+fill-cell 2 Quantità: 60
+fill-cell 2 Valore unitario: 10
+keys Ctrl+S
+see Il DdT 80 del 09/03/2026
+press Salva così
+see Salvato: Carico 6
