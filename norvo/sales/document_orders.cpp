@@ -92,8 +92,10 @@ bool DocumentCard::agrees_with(OrderHead order)
     if (differences.fields.empty() && !differences.stands_alone)
         return true;
     const std::string question = in_words(differences, *archive);
-    return joins_goods && suit_two_documents(differences) ? agreed(question, "&Continua")
-                                                          : GenericAlert(question, 1, id("fmwa")) == 0;
+    const bool costs_other_money = std::ranges::count(differences.fields, DBDF::currency.id, &Field::id) > 0;
+    return costs_other_money || (joins_goods && suit_two_documents(differences))
+        ? agreed(question, "&Continua")
+        : GenericAlert(question, 1, id("fmwa")) == 0;
 }
 
 // But for the number that a new one only proposes.

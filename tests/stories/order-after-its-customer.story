@@ -44,7 +44,7 @@ keys Ctrl+N
 fill Cliente: C00002
 fill Sconto: 5
 fill Da ordine n.: 1
-see L'ordine è diverso dal documento in: Sconto.
+see L'ordine è diverso dal documento in: Sconto. Vale quello che dice il documento.
 press Continua
 field Pagamento: BB60FM
 field Sconto: 5
