@@ -660,7 +660,7 @@ std::int32_t DocumentCard::checked()
     const bool is_too_much = takes_back() ? refunds_what_is_deducted() : deducts_too_much();
     if (is_too_much && !goes_on(warning::advance_deducted_twice))
         return warning::advance_deducted_twice;
-    std::int32_t answer = refuse_at(DBDF::causal, ask_about_returns());
+    std::int32_t answer = ask_about_returns();
     if (answer == 0)
         answer = refuse_at(DBRI::article, ask_about_returned_again());
     return answer ? answer : ask_about_late_goods();

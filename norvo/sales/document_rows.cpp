@@ -630,16 +630,20 @@ std::int32_t DocumentCard::ask_about_more_than_lent()
     if (std::ranges::none_of(lent, [&](const auto& goods) { return goods.second.to == deposit; }))
         return 0;
     std::string lacking;
+    int last = 0;
     for (const Row& row : rows())
         if (const rules::Dec more = has_stock(row) ? more_leaving(row[DBRI::article]) : rules::Dec();
-            more.sign() > 0 && more.compare(lent[row[DBRI::article]].pieces) > 0)
+            more.sign() > 0 && more.compare(lent[row[DBRI::article]].pieces) > 0) {
             lacking = row[DBRI::article];
+            last = row.number();
+        }
     return lacking.empty()
         ? 0
-        : ask_before_save("Il documento vende la merce che "
-            + find_record(DBCF::by_code(head[DBDF::party]))[DBCF::CFDE] + " ha in prova, nel deposito "
-            + deposit + ", e lì " + lacking
-            + " non basta: scrivi il resto in un altro documento. Vuoi continuare ugualmente?");
+        : ask_before_save(*this,
+            "Il documento vende la merce che " + find_record(DBCF::by_code(head[DBDF::party]))[DBCF::CFDE]
+                + " ha in prova, nel deposito " + deposit + ", e lì " + lacking
+                + " non basta: scrivi il resto in un altro documento. Vuoi continuare ugualmente?",
+            DBRI::quantity, last);
 }
 
 std::int32_t DocumentCard::ask_about_returns()
@@ -666,7 +670,7 @@ std::int32_t DocumentCard::ask_about_returns()
     if (question.empty())
         return sells ? ask_about_more_than_lent() : ask_about_credited_price();
     are_other_returns = true;
-    return ask_before_save(question);
+    return ask_before_save(*this, question, DBDF::causal);
 }
 
 // By the office and by the driver, or twice from one slip.
@@ -744,6 +748,7 @@ std::int32_t DocumentCard::ask_about_credited_price()
         return 0;
     const bool has_new_discount = card->is_new() || head[DBDF::discount] != stored.head[DBDF::discount];
     std::string raised, lowered;
+    int first_lowered = 0;
     bool has_returned_goods = false, is_correction = false;
     for (const Row& row : rows()) {
         if (!has_stock(row))
@@ -770,8 +775,10 @@ std::int32_t DocumentCard::ask_about_credited_price()
             continue;
         }
         is_correction |= corrects_price(price, *sold);
-        if (lowered.empty())
+        if (lowered.empty()) {
             lowered = difference;
+            first_lowered = row.number();
+        }
     }
     const auto agrees = [&](const std::string& question, const char* doing, const char* leaving) {
         return answers.agrees(0, question, [&] {
@@ -779,13 +786,15 @@ std::int32_t DocumentCard::ask_about_credited_price()
         });
     };
     if (!raised.empty() && !answers.agrees(0, raised, [&] { return ask_before_save(raised) == 0; }))
-        return database::code::cancelled;
+        return refuse_at(DBDF::discount, database::code::cancelled);
     if (lowered.empty())
         return 0;
     if (has_returned_goods) {
         lowered += ". Se questa merce non torna, scrivila in un'altra nota di credito senza causale.";
         lowered += " Vuoi continuare ugualmente?";
-        return agrees(lowered, "Salva &così", "Annu&lla") ? 0 : database::code::cancelled;
+        return agrees(lowered, "Salva &così", "Annu&lla")
+            ? 0
+            : refuse_at(DBRI::price, database::code::cancelled, first_lowered);
     }
     if (agrees(lowered + ". Torna anche la merce?", "&Torna la merce", "&Solo il prezzo"))
         return 0;

@@ -172,7 +172,9 @@ fill-cell 2 Articolo: TAZ
 fill-cell 2 Quantità: 99
 keys Ctrl+S
 see TAZ non basta: scrivi il resto in un altro documento
-keys Return Escape
+keys Return
+caret 2 Quantità
+keys Escape
 press Abbandona
 choose Archivi > Chiudi tutte le finestre
 choose Magazzino > Movimenti di magazzino

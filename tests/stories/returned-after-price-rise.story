@@ -166,6 +166,7 @@ keys Ctrl+S
 see MAC: accrediti 190,00 al posto di 180,00
 keys Return
 not see Salvato
+focus Sconto
 keys Ctrl+S
 press Salva così
 see Salvato
