@@ -25,16 +25,18 @@ static std::string on_hand(ConstBytes record)
     return std::string(trim(to_display(quantity, item_type::fixed, shown)));
 }
 
-// Two vintages of one wine may differ only behind the end of the field.
-static std::string whole_name(ConstBytes record, Code field)
+std::string end_of_name(RecordView<Stored> article)
 {
-    const RecordView<Stored> article(record);
     const std::string_view name = article.characters(description),
                            more = article.characters(long_description);
     const bool repeats_name = more.starts_with(name.substr(0, name.find(' ')));  // as in catalogues
-    if (field != description.id || repeats_name || !rules::goes_on(name, description.length, more))
-        return {};
-    return to_utf8(std::string(name) + ' ' + std::string(more));
+    return repeats_name || !rules::goes_on(name, description.length, more) ? "" : article[long_description];
+}
+
+std::string whole_name(RecordView<Stored> article)
+{
+    const std::string end = end_of_name(article);
+    return article[description] + (end.empty() ? "" : ' ' + end);
 }
 
 static RowTone tone_of(ConstBytes record)
@@ -58,7 +60,9 @@ static std::string searched_code(int key, std::string typed)
 void articles_list(ListLogic& list)
 {
     list.columns = {{"Giacenza", 12, on_hand, true}};
-    list.shown = whole_name;
+    list.shown = [](ConstBytes article, Code field) {
+        return field == description.id ? whole_name(RecordView<Stored>(article)) : "";
+    };
     list.tone = tone_of;
     list.as_of_today
         = [](std::span<std::byte> article) { take_next_price(RecordRef<Stored>(article), today()); };

@@ -14,6 +14,7 @@
 #include "norvo/session/records.h"
 #include "norvo/session/session.h"
 #include "norvo/trade/stock_tables.h"
+#include "norvo/warehouse/article_list.h"
 #include "norvo/warehouse/failure_log.h"
 #include "norvo/warehouse/jobs/some_codes.h"
 #include "norvo/warehouse/prints/stock_at_date.h"
@@ -314,7 +315,7 @@ Result collect(const ArticleSelection& selection, rules::Deposits deposits, DayN
         if (const Result read = days.read(article, day, stock); !read.ok())
             return read;
         const auto counts = counts_in(article, deposits, kinds);
-        taken.push_back({article.id, article[DBMG::MGCD], article[DBMG::category], article[DBMG::description],
+        taken.push_back({article.id, article[DBMG::MGCD], article[DBMG::category], whole_name(article),
             article[DBMG::unit], held_in(stock, deposits, kinds), sum_of(counts),
             counts.empty() ? DayNumber() : counts.back().day});
     }

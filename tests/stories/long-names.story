@@ -24,6 +24,17 @@ pick Stampa le descrizioni aggiuntive: Sì
 press Salva
 choose Archivi > Chiudi tutte le finestre
 
+# Whoever counts them has their whole names, on paper and where he types what he found
+choose Magazzino > Inventario fisico
+press Stampa
+press Avvia
+printed Storica 2019
+close
+press Conteggi
+cell 2 Descrizione: Barbaresco Bricco Boschis Riserva Storica 2019
+keys Escape
+close
+
 # Who types a name as the list shows it is led to its row, and as far as there is room he finds it
 choose Magazzino > Articoli
 type barbaresco bricco boschis riserva storica 2019

@@ -9,6 +9,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/records.h"
 #include "norvo/trade/stock_tables.h"
+#include "norvo/warehouse/article_list.h"
 #include "norvo/warehouse/inventory_adjustment.h"
 #include "norvo/warehouse/inventory_counts.h"
 #include "norvo/warehouse/jobs/some_codes.h"
@@ -159,6 +160,7 @@ static std::optional<std::vector<CountDifference>> list_invfisico(
     std::vector<CountDifference> differences;
     int number = 0;
     auto line = report.band(is_blind ? ROCI : is_sheet ? ROIF : RODI);
+    auto second_line = report.band(is_blind ? RECI : is_sheet ? REIF : REDI);
     auto articles = selection.articles();
     for (const auto& article : report.walk(articles)) {
         if (!selection.takes(article))
@@ -175,6 +177,8 @@ static std::optional<std::vector<CountDifference>> list_invfisico(
             continue;
         line.fill(article).set(row, ++number).set(on_hand, all.on_hand).set(counted, all.counted);
         report.print(line.set(difference, surplus).set(day, all.day()));
+        if (const std::string end = end_of_name(article); !end.empty())
+            report.print(second_line.set(rest_of_name, end));
         line.set(row, 0).set(MGCD, "");
         for (const CountedLot& lot : all.lots())
             if (const Dec& more = lot.surplus.quantity; more.sign() != 0)
