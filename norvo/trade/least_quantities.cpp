@@ -74,7 +74,8 @@ bool TradeCard::offer_least_quantities()
         short_rows.emplace_back(&row, shortage->least);
         words.push_back(shortage->words);
     }
-    if (words.empty() || !wants_least(first_lines(words)))
+    if (words.empty()
+        || !wants_least("Vuoi portare questa merce alla sua quantità minima?" + first_lines(words)))
         return false;
     for (const auto& [row, least] : short_rows) {
         row->set(field.quantity, least);

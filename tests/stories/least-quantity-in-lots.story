@@ -37,6 +37,7 @@ type a1
 keys Return Ctrl+S
 cell 1 Lotti: *
 keys Ctrl+S
+see Vuoi portare questa merce alla sua quantità minima?
 press Porta al minimo
 see del lotto A1 restano 10
 keys F3
