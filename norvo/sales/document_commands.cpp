@@ -5,6 +5,8 @@
 #include "common/batches.h"
 #include "common/corrections.h"
 #include "common/documents.h"
+#include "common/errors-accounting.h"
+#include "common/errors-sales.h"
 #include "common/errors.h"
 #include "common/journal.h"
 #include "common/meanwhile.h"
@@ -271,8 +273,19 @@ static std::optional<std::size_t> row_of_deleted_account(const Document& documen
     return {};
 }
 
+// The field in which it can be mended.
+static constexpr std::pair<std::int32_t, Code> fields_of_refusals[] = {
+    {refusal::date_in_future, DBDF::date.id},
+    {refusal::later_documents_exist, DBDF::date.id},
+    {refusal::credit_limit_exceeded, DBDF::credit_state.id},
+    {refusal::exchange_rate_missing, DBDF::exchange_rate.id},
+};
+
 void DocumentCard::tell_refusal(Result refusal)
 {
+    for (const auto& [refused, field] : fields_of_refusals)
+        if (refusal == refused)
+            holder->go_to(field);
     const auto deleted = refusal == refusal::not_in_archive ? row_of_deleted_account(stored) : std::nullopt;
     const auto row = refusal == refusal::row_without_account ? row_without_account(stored) : deleted;
     std::string what = MGetString(is_final() ? text_id::DFNP : text_id::DFNO);

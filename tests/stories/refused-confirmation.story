@@ -42,6 +42,18 @@ cell 2 Scadenza: 31/05/2026
 cell 2 Importo: 222,77
 close
 
+# A day that is still to come is mended where it stands.
+keys Ctrl+N
+fill Cliente: C00002
+fill Data: 20/03/2026
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+keys F9
+see La data è nel futuro
+keys Return
+focus Data
+keys Escape
+
 # Work is no goods: it has no stock, however much was sold.
 choose Magazzino > Articoli
 picture services-in-list
