@@ -130,6 +130,13 @@ template <class Side> void OrderCard<Side>::rules(Rules& table)
     on_change(table, {field.type}, [this] { return type_changed(); });
     on_change(table, {field.causal}, [this] { return causal_changed(); });
     on_change(table, {field.reason}, {}, DueDates::afresh);
+    table.test(
+        Side::delivery_date,
+        [this](CardLogic&) {
+            return blank(Side::delivery_date)
+                || (*this)[Side::delivery_date] >= (*this)[trade.fields.head.date];
+        },
+        refusal::delivery_before_order);
     on_change(table, {Side::delivery_date}, [this] { delivery_changed(); });
     on_change(table,
         {field.type, field.causal, field.from_warehouse, field.from_deposit, field.to_warehouse,

@@ -49,6 +49,7 @@ TEST_F(Orders, the_cards_refuse_what_does_not_suit_them)
     OrderSheet<Selling> sale(hotel);
     Row& row = sale.order("MAC", 1);
     EXPECT_EQ(sale.enter(row, DBRO::delivery_date, march(8)), refusal::delivery_before_order);
+    EXPECT_EQ(sale.choose(DBOR::delivery_date, march(8)), refusal::delivery_before_order);
     Row& text = sale.fields().rows().add();
     EXPECT_EQ(sale.enter(text, DBRO::article, "#"), 0);
     EXPECT_EQ(sale.enter(text, DBRO::quantity, 2), refusal::quantity_of_description);
