@@ -8,11 +8,11 @@ steps take in
     press Avvia
 today 12/01/2026
 begin in preset
-make file clienti.csv: Codice|Ragione sociale|Partita IVA;00005|Edil Müller 5|01334500038;00001|Costruzioni Niccolò 1|01334500061;00002|Rossi S.n.c.|
+make file clienti.csv: Codice|Ragione sociale|Partita IVA;00005|Edil Müller 5|01334500038;00001|Costr. Niccolò 1|01334500061;00002|Rossi S.n.c.|
 do take in: clienti
 see Schede nuove: 3, cambiate: 0
 keys Return
-make file posta clienti.csv: Ragione sociale|E-mail;Edil Müller 5 S.r.l.|a@b.it;COSTRUZIONI NICCOLO' 1|c@d.it;Rossi S.r.l.|e@f.it
+make file posta clienti.csv: Ragione sociale|E-mail;Edil Müller 5 S.r.l.|a@b.it;COSTR. NICCOLO' 1|c@d.it;Rossi S.r.l.|e@f.it
 do take in: posta clienti
 see Schede nuove: 1, cambiate: 1
 see Errori: 1
@@ -21,5 +21,5 @@ written *posta clienti.err: Edil Müller 5
 choose Archivi > Chiudi tutte le finestre
 choose Archivi > Clienti e fornitori
 open Niccolò
-field Ragione sociale: Costruzioni Niccolò 1
+field Ragione sociale: Costr. Niccolò 1
 field E-mail: c@d.it

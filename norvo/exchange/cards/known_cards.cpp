@@ -29,6 +29,7 @@
 #include "rules/vat_number.h"
 
 #include <algorithm>
+#include <array>
 #include <map>
 #include <set>
 #include <utility>
@@ -78,12 +79,13 @@ static void find_called(std::string_view name, const auto& visit)
 // A code of another program as lists may have it: a spreadsheet takes its zeros, and another one has them.
 static std::vector<std::string> spellings_of_code(const std::string& code)
 {
-    if (!has_only_digits(code))
-        return {code, utf8_to_capitals(code)};
-    std::vector<std::string> codes {code};
-    const std::size_t zeros = std::min(code.find_first_not_of('0'), code.size() - 1);
-    std::ranges::remove_copy(
-        behind_zeros(code.substr(zeros), DBCF::CFCA.length), std::back_inserter(codes), code);
+    std::vector<std::string> codes {utf8_to_capitals(code)};
+    if (has_only_digits(code)) {
+        const std::size_t zeros = std::min(code.find_first_not_of('0'), code.size() - 1);
+        codes = behind_zeros(code.substr(zeros), DBCF::CFCA.length);
+    }
+    std::erase(codes, code);
+    codes.insert(codes.begin(), code);
     return codes;
 }
 
@@ -217,21 +219,19 @@ static bool differ_by_legal_form(std::string_view one, std::string_view other)
         && (without_legal_form(words) == other_words || words == without_legal_form(other_words));
 }
 
-// What names begin with that have another legal form, or an apostrophe in place of an accent.
-static std::string certain_beginning(std::string_view name)
+// What names begin with that have another legal form, or an apostrophe in place of an accent, or no signs.
+static std::array<std::string, 3> likely_beginnings(std::string_view name)
 {
     std::string beginning;
     while (!name.empty()) {
         const std::string word = next_field(name, ' ');
         if (is_legal_form(word))
             break;
-        const auto sign
-            = std::ranges::find_if(word, [](char one) { return !kt2isalpha(one) && !is_digit(one); });
-        add_to_list(beginning, std::string(word.begin(), sign), " ");
-        if (sign != word.end())
-            break;
+        add_to_list(beginning, word, " ");
     }
-    return beginning;
+    std::string without_apostrophes = beginning;
+    std::erase(without_apostrophes, '\'');
+    return {beginning, without_apostrophes, words_in(beginning)};
 }
 
 bool has_words_of(std::string_view text, std::string_view name)
@@ -377,10 +377,10 @@ public:
                 for (const auto& party : scan(DBCF::by_other_code(code)))
                     look(party);
         constexpr std::size_t fewest_letters = 4;
-        if (const std::string beginning = certain_beginning(name);
-            known.empty() && beginning.size() >= fewest_letters)
-            for (const auto& party : scan(DBCF::by_name.beginning(to_utf8(beginning))))
-                look(party);
+        for (const std::string& beginning : likely_beginnings(name))
+            if (known.empty() && beginning.size() >= fewest_letters)
+                for (const auto& party : scan(DBCF::by_name.beginning(to_utf8(beginning))))
+                    look(party);
         if (known.empty())
             return {};
         // Where several are called so, a name alone means none of them.
