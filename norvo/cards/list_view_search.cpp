@@ -2,6 +2,7 @@
 #include "database/archive.h"
 #include "kt4/base/text.h"
 #include "norvo/cards/column_search.h"
+#include "norvo/cards/conditions.h"
 #include "norvo/cards/keys.h"
 #include "norvo/cards/list_view.h"
 #include "norvo/cards/name_search.h"
@@ -72,15 +73,20 @@ int ListView::row_that_begins(std::string_view typed)
 // choice have numbers that nobody sees.
 int ListView::row_of_value(std::string_view typed)
 {
-    if (!column_order || *column_order >= archive.columns.size())
+    if (!column_order || *column_order >= archive.columns.size() || trim(typed).empty())
         return 0;
     const IndexColumn& column = archive.columns[*column_order];
     const Kt2DataItem& item = column.item;
     if (item_type::is_text(item.type) || (item.type == item_type::raw && !shows_amount(column)))
         return 0;
     const Field field {item.id, item.offset, item.length, item.type};
-    return first_row_among(
-        records_with_text(archive.code, field, {.typed = typed, .search = KeySearch::exact}));
+    Conditions before, same;
+    if (!before.set(archive.code, field, (turned ? '>' : '<') + std::string(typed)).ok()
+        || !same.set(archive.code, field, '=' + std::string(typed)).ok())
+        return 0;
+    const auto row = std::ranges::partition_point(
+        std::views::iota(1, rows() + 1), [&](int each) { return before.pass(archive.code, record(each)); });
+    return same.pass(archive.code, record(*row)) ? *row : 0;
 }
 
 int ListView::row_from(std::string_view typed)

@@ -352,8 +352,9 @@ TEST_F(Lists, names_in_place_of_codes_sort_and_dates_and_figures_are_found_where
     EXPECT_EQ(view.cells(3).cells[payment], "Rimessa");
     for (const std::size_t column : {payment + 1, payment + 2}) {
         view.sort_by_column(column);
-        for (int row = 1; row <= view.rows(); ++row)
-            EXPECT_EQ(view.row_from(view.cells(row).cells[column]), row);
+        for (int turns = 0; turns < 2; ++turns, view.turn())
+            for (int row = 1; row <= view.rows(); ++row)
+                EXPECT_EQ(view.row_from(view.cells(row).cells[column]), row);
     }
     EXPECT_EQ(view.row_from("3000"), 2);
     customers.columns = former;
