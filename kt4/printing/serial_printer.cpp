@@ -1,6 +1,5 @@
 #include "kt4/printing/serial_printer.h"
 
-#include "kt4/devices/serial_port.h"
 #include "kt4/platform/page.h"
 #include "kt4/printing/characters.h"
 #include "kt4/printing/narrow_lines.h"
@@ -87,6 +86,28 @@ Result read_printer(std::span<const std::byte> stored, DirectPrinter& printer)
 
 // ---- Printing
 
+static Result wait_until(const std::function<bool()>& done, const Patience& patience)
+{
+    using Clock = std::chrono::steady_clock;
+    for (auto since = Clock::now(); !done();) {
+        const bool is_late = Clock::now() - since >= patience.limit;
+        if (!patience.go_on() || (is_late && !patience.try_again()))
+            return cancelled;
+        if (is_late)
+            since = Clock::now();
+        std::this_thread::sleep_for(std::chrono::milliseconds(16));
+    }
+    return 0;
+}
+
+Result wait_until_sent(SEExtPort& port, const Patience& patience)
+{
+    Result sent;
+    while (sent.ok() && bytes_unsent(port) > 0)
+        sent = wait_until([&, before = bytes_unsent(port)] { return bytes_unsent(port) < before; }, patience);
+    return sent;
+}
+
 namespace {
 
 class SerialPrinter final : public CharacterDestination {
@@ -123,9 +144,7 @@ public:
 
     Result finish(PrintSession&) override
     {
-        Result sent;
-        while (sent.ok() && bytes_unsent(port) > 0)
-            sent = wait_until([this, before = bytes_unsent(port)] { return bytes_unsent(port) < before; });
+        const Result sent = wait_until_sent(port, patience);
         if (sent.ok())
             SEClose(port);
         return sent;
@@ -178,26 +197,12 @@ private:
         while (!rest.empty()) {
             Result taken;
             if (const Result waited
-                = wait_until([&] { return (taken = SEPutnc(port, rest)) != devices::would_block; });
+                = wait_until([&] { return (taken = SEPutnc(port, rest)) != devices::would_block; }, patience);
                 !waited.ok())
                 return waited;
             if (!taken.ok())
                 return platform::printer_refuses;
             rest.remove_prefix(static_cast<std::size_t>(taken.code));
-        }
-        return 0;
-    }
-
-    Result wait_until(const std::function<bool()>& done) const
-    {
-        using Clock = std::chrono::steady_clock;
-        for (auto since = Clock::now(); !done();) {
-            const bool is_late = Clock::now() - since >= patience.limit;
-            if (!patience.go_on() || (is_late && !patience.try_again()))
-                return cancelled;
-            if (is_late)
-                since = Clock::now();
-            std::this_thread::sleep_for(std::chrono::milliseconds(16));
         }
         return 0;
     }

@@ -1,7 +1,7 @@
 // A character printer on a serial line, and the stored description of its kind.
 #pragma once
 
-#include "kt4/devices/serial_line.h"
+#include "kt4/devices/serial_port.h"
 #include "kt4/printing/session.h"
 
 #include <array>
@@ -33,6 +33,9 @@ struct Patience {
     std::function<bool()> try_again;  // asked after each `limit`
     std::chrono::milliseconds limit = std::chrono::seconds(60);
 };
+
+// The system takes a short text even when the printer is off: this says whether it has left.
+Result wait_until_sent(SEExtPort& port, const Patience& patience);
 
 std::unique_ptr<Destination> serial_destination(DirectPrinter printer, std::string port, Patience patience);
 

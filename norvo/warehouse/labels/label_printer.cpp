@@ -1,13 +1,11 @@
 #include "norvo/warehouse/labels/label_printer.h"
 
 #include "kt4/files/replace.h"
+#include "kt4/printing/serial_printer.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/configuration.h"
 #include "norvo/session/paths.h"
 #include "norvo/session/program_options.h"
-
-#include <chrono>
-#include <thread>
 
 namespace norvo {
 
@@ -71,23 +69,6 @@ bool LabelPrinter::open()
     return is_open;
 }
 
-// The system takes a short label even when the printer is off.
-static Result wait_until_sent(SEExtPort& port)
-{
-    using Clock = std::chrono::steady_clock;
-    auto since = Clock::now();
-    for (int unsent = bytes_unsent(port); unsent > 0;) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(16));
-        const int left = bytes_unsent(port);
-        if (left < unsent)
-            since = Clock::now();
-        else if (Clock::now() - since >= std::chrono::seconds(patience_in_seconds))
-            return devices::timed_out;
-        unsent = left;
-    }
-    return 0;
-}
-
 Result LabelPrinter::send(std::string_view text)
 {
     if (setup.language == ezpl)
@@ -95,7 +76,7 @@ Result LabelPrinter::send(std::string_view text)
     for (const char byte : text)
         if (const Result sent = SEPutcTimed(epl2_port, byte, 10 * patience_in_seconds); !sent.ok())
             return sent;
-    return wait_until_sent(epl2_port);
+    return 0;
 }
 
 std::string LabelPrinter::template_path(const LabelJob& job) const
@@ -126,13 +107,16 @@ bool LabelPrinter::print(const LabelJob& job)
             + " caratteri. La stampa si ferma all'articolo " + job.article[DBMG::MGCD] + ".");
         return false;
     }
-    for (int sendings = source ? job.copies : 1; sendings > 0; --sendings)
-        if (!send(*text).ok()) {
-            say_outcome("La stampante di etichette non risponde. La stampa si ferma all'articolo "
-                + job.article[DBMG::MGCD] + ".");
-            return false;
-        }
-    return true;
+    Result sent;
+    for (int sendings = source ? job.copies : 1; sent.ok() && sendings > 0; --sendings)
+        sent = send(*text);
+    if (sent.ok() && setup.language == epl2)
+        sent = printing::wait_until_sent(epl2_port,
+            {[] { return true; }, [] { return false; }, std::chrono::seconds(patience_in_seconds)});
+    if (!sent.ok())
+        say_outcome("La stampante di etichette non risponde. La stampa si ferma all'articolo "
+            + job.article[DBMG::MGCD] + ".");
+    return sent.ok();
 }
 
 }
