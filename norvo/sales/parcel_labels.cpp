@@ -12,22 +12,12 @@ namespace norvo {
 
 namespace page = layouts::SOPA;
 
-// Where the goods go: to the destination, when the document names one. A name alone is somebody at the
-// customer's.
-static void address(Band<page::Stored>& label, RecordView<DBDF::Stored> document, TradeHead head)
+static void address(Band<page::Stored>& label, TradeHead head)
 {
-    using namespace DBDF;
-    const bool is_named = !document.blank(destination_name);
-    const bool elsewhere
-        = !document.blank(destination_address) || (is_named && !document.blank(destination_town));
-    const AddressLines lines {document[is_named ? destination_name : name],
-        document[is_named || elsewhere ? destination_more_name : more_name],
-        document[elsewhere ? destination_address : DBDF::address],
-        elsewhere ? place_in_words(
-            document[destination_postcode], document[destination_town], document[destination_province])
-                  : place_in_words(document[postcode], document[town], document[province])};
-    const OfHead::Address& place = elsewhere ? head.roles.destination_address : head.roles.address;
-    fill_lines(label, page::consignee, with_country(without_gaps(lines), country_of(head, place)));
+    const OfHead::Address to = consignee_of(head);
+    const AddressLines lines {head[to.name], head[to.more_name], head[to.address],
+        place_in_words(head[to.postcode], head[to.town], head[to.province])};
+    fill_lines(label, page::consignee, with_country(without_gaps(lines), country_of(head, to)));
 }
 
 static void say_who_carries(Band<page::Stored>& label, RecordView<DBDF::Stored> document, TradeHead head)
@@ -50,7 +40,7 @@ void stampa_soprapacco(RecordView<DBDF::Stored> document)
         labelled.head.assign(document);
         const TradeHead head = DocumentTrade(labelled).head;
         label.fill(document).fill(customer);
-        address(label, document, head);
+        address(label, head);
         say_who_carries(label, document, head);
     }
     const std::string number = document[DBDF::confirmed] ? " n. " + reference_of(document) : "";

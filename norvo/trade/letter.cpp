@@ -43,6 +43,17 @@ std::string place_in_words(const std::string& postcode, const std::string& town,
     return joined_words({postcode, town, province.empty() ? "" : "(" + province + ")"}, " ");
 }
 
+OfHead::Address consignee_of(TradeHead head)
+{
+    const OfHead::Address &own = head.roles.address, &there = head.roles.destination_address;
+    const bool is_named = !head[there.name].empty();
+    const bool is_elsewhere = !head[there.address].empty() || (is_named && !head[there.town].empty());
+    OfHead::Address place = is_elsewhere ? there : own;
+    place.name = is_named ? there.name : own.name;
+    place.more_name = is_named || is_elsewhere ? there.more_name : own.more_name;
+    return place;
+}
+
 std::string country_of(TradeHead head, const OfHead::Address& place)
 {
     const OfHead::Address& own = head.roles.address;

@@ -60,6 +60,8 @@ std::string bank_for(RecordView<DBCF::Stored> party);
 std::string iban_of(std::string_view our_bank);
 // "Mittente", "Destinatario" or the carrier's name.
 std::string chi_trasporta(TradeHead head);
+// Where the goods go: to the destination, when the head names one. A name alone is somebody at the party's.
+OfHead::Address consignee_of(TradeHead head);
 std::string place_in_words(const std::string& postcode, const std::string& town, const std::string& province);
 // That closes an address of the head. None in Italy, nor for a place that isn't the party's own: nobody
 // knows.

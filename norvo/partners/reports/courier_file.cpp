@@ -12,6 +12,7 @@
 #include "norvo/session/firm_settings.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/session.h"
+#include "norvo/trade/letter.h"
 #include "records/DBCF.h"
 #include "rules/exchange_rates.h"
 
@@ -92,25 +93,21 @@ static std::string contact_or_blank(
     return text;
 }
 
-// A consignee who isn't named is the customer himself; a name alone is somebody at the customer's.
 Shipment::Shipment(DocumentHead document)
     : head(document)
     , consignee(
           find_record(DBCF::by_code(head[head.blank(DBDF::destination) ? DBDF::party : DBDF::destination])))
 {
-    const bool is_named = !head.blank(DBDF::destination_name);
-    const bool elsewhere
-        = !head.blank(DBDF::destination_address) || (is_named && !head.blank(DBDF::destination_town));
-    const auto take = [&](bool there, const auto& theirs, const auto& own) {
-        return in_ascii(head[there ? theirs : own]);
-    };
-    name = take(is_named, DBDF::destination_name, DBDF::name);
+    Record<DBDF::Stored> copy(head.bytes());
+    const TradeHead trade(document_fields.head, copy.bytes());
+    const OfHead::Address to = consignee_of(trade);
+    name = in_ascii(trade[to.name]);
     name.resize(DBDF::name.length, ' ');
-    name += take(is_named || elsewhere, DBDF::destination_more_name, DBDF::more_name);
-    address = take(elsewhere, DBDF::destination_address, DBDF::address);
-    town = take(elsewhere, DBDF::destination_town, DBDF::town);
-    province = take(elsewhere, DBDF::destination_province, DBDF::province);
-    postcode = take(elsewhere, DBDF::destination_postcode, DBDF::postcode);
+    name += in_ascii(trade[to.more_name]);
+    address = in_ascii(trade[to.address]);
+    town = in_ascii(trade[to.town]);
+    province = in_ascii(trade[to.province]);
+    postcode = in_ascii(trade[to.postcode]);
     const rules::ExchangeRates exchange = exchange_of(head);
     cash = do_changeval(exchange, head[DBDF::cash_on_delivery]).euro.at(2);
     taxable = do_changeval(exchange, head[DBDF::taxable]).euro.at(2);
