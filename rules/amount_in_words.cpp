@@ -43,10 +43,10 @@ std::string euro_in_lettere(const rules::Dec& amount, std::size_t room)
     return words + (cents % 100 < 10 ? "/0" : "/") + std::to_string(cents % 100);
 }
 
-std::string amount_in_words(const rules::LireEuro& amount, rules::Currency currency)
+std::string amount_in_words(
+    const rules::LireEuro& amount, rules::Currency currency, rules::LastThree last_three)
 {
     constexpr std::size_t room = 128;
-    return currency == rules::Currency::euro
-        ? euro_in_lettere(amount.euro, room)
-        : itaincifre(std::stoll(amount.lire.at(0).text()), rules::LastThree::in_words);
+    return currency == rules::Currency::euro ? euro_in_lettere(amount.euro, room)
+                                             : itaincifre(std::stoll(amount.lire.at(0).text()), last_three);
 }

@@ -14,19 +14,13 @@ static std::string closed(std::string_view words, std::size_t room)
     return first_letters(words, room) + "#";
 }
 
-// Of an amount in lire the last three digits stay figures.
-static std::string bill_in_words(const rules::LireEuro& amount, bool in_euro)
-{
-    return in_euro ? amount_in_words(amount, rules::Currency::euro)
-                   : itaincifre(std::stoll(amount.lire.at(0).text()), rules::LastThree::in_digits);
-}
-
 void print_bill_form(BillForms& report, BillForm kind, BillView bill, std::string_view place_and_date)
 {
     using namespace layouts::LIRT;
     constexpr std::size_t first_line = 44, second_line = 43, on_receipt = 89, on_draft = 52;
     const bool is_draft = kind == BillForm::draft;
-    const std::string amount = bill_in_words(bill[DBEF::amount], report.in_euro());
+    const std::string amount = amount_in_words(bill[DBEF::amount],
+        report.in_euro() ? rules::Currency::euro : rules::Currency::lire, rules::LastThree::in_digits);
     const std::string beginning = first_letters(amount, first_line);
     const std::string rest = amount.substr(beginning.size());
 
