@@ -250,12 +250,13 @@ std::int32_t JournalCard::reference_changed(Row& row)
         return row.blank(debit_account) || row.blank(credit_account) ? refusal::row_without_party
                                                                      : refusal::no_such_open_item;
     const Account& column = is_debited ? debit_account : credit_account;
-    const auto typed = find_record(database::item_key(row[column], row[open_item]));
-    if (!typed || left_of_item(row, typed).sign() == 0)  // 263 may be the third of 2026, too
-        row.set(open_item, with_year(row[column], row[open_item], [&](const auto& item) {
-            return left_of_item(row, item).sign() != 0;  // without this entry
+    auto item = find_record(database::item_key(row[column], row[open_item]));
+    if (!item || left_of_item(row, item).sign() == 0) {  // 263 may be the third of 2026, too
+        row.set(open_item, with_year(row[column], row[open_item], [&](const auto& other) {
+            return left_of_item(row, other).sign() != 0;  // without this entry
         }));
-    const auto item = find_record(database::item_key(row[column], row[open_item]));
+        item = find_record(database::item_key(row[column], row[open_item]));
+    }
     if (!item)
         return refusal::no_such_open_item;
     withdraw_proposed_amounts(row);
