@@ -180,10 +180,7 @@ FileSpec as_on_disk(const FileSpec& spec)
         return spec;
     const std::string folder(folder_part(spec));
     FileSpec found;
-    std::error_code unreadable;
-    for (fs::directory_iterator entry(folder.empty() ? "." : folder, unreadable), end; entry != end;
-         entry.increment(unreadable)) {
-        const std::string name = entry->path().filename();
+    for (const std::string& name : names_in_folder(folder.empty() ? "." : folder)) {
         if (in_capitals(name) != wanted)
             continue;
         if (!found.empty())
@@ -270,6 +267,19 @@ Result FACreateOrFindDirectory(const FileSpec& spec, bool create, FileSpec* fold
         return found;
     const Result made = answer(::mkdir(spec.c_str(), 0777));
     return made.ok() ? FAFindDirectory(spec, folder) : made;
+}
+
+std::vector<std::string> names_in_folder(const FileSpec& folder, Result* read)
+{
+    std::vector<std::string> names;
+    std::error_code unreadable;
+    for (fs::directory_iterator entry(folder, unreadable), end; entry != end; entry.increment(unreadable))
+        names.push_back(entry->path().filename());
+    if (unreadable)
+        names.clear();
+    if (read)
+        *read = unreadable ? code_from_errno(unreadable.value()) : 0;
+    return names;
 }
 
 Result FALoopThruFiles(

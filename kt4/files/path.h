@@ -12,6 +12,7 @@
 #include <functional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 using FileSpec = std::string;
 
@@ -78,6 +79,8 @@ Result FAFindDirectory(const FileSpec& spec, FileSpec* folder);
 // Makes the last folder of the path, not those before it.
 Result FACreateOrFindDirectory(const FileSpec& spec, bool create, FileSpec* folder);
 
+// What lies right in a folder; nothing where it can't be read to its end.
+std::vector<std::string> names_in_folder(const FileSpec& folder, Result* read = nullptr);
 // Everything inside a folder, at every depth, a folder before its contents.
 Result FALoopThruFiles(
     const FileSpec& folder, const std::function<void(const FileSpec& item, bool is_folder)>& visit);

@@ -41,17 +41,6 @@ static std::vector<std::string> stamped_files(const std::vector<std::string>& na
     return found;
 }
 
-static std::vector<std::string> names_in(const FileSpec& folder)
-{
-    std::vector<std::string> names;
-    std::error_code error;  // none are there, then
-    for (fs::directory_iterator entry(folder, error), end; entry != end; entry.increment(error))
-        names.push_back(entry->path().filename());
-    if (error)
-        names.clear();  // a younger file mustn't go before one that wasn't seen
-    return names;
-}
-
 static bool holds(const std::vector<std::string>& names, std::string_view name)
 {
     return std::ranges::find(names, name) != names.end();
@@ -165,7 +154,7 @@ static Result cli_copy_file_to_ftpserver_out(const FileExchange& exchange, const
 static void cli_do_upload_fspec(
     const FileExchange& exchange, const ExchangeFile& file, TransferReport& report)
 {
-    const std::vector<std::string> names = names_in(exchange.folder);
+    const std::vector<std::string> names = names_in_folder(exchange.folder);
     std::vector<std::string> waiting = stamped_files(names, file.name);
     if (const std::string name(file.name); holds(names, name)) {
         FAFileInfo info;
@@ -330,7 +319,7 @@ static Result join(const FileSpec& incoming, const std::string& name, std::strin
 Result join_fetched_files(const FileSpec& incoming)
 {
     constexpr std::string_view interrupted = ".joining";
-    std::vector<std::string> names = names_in(incoming);
+    std::vector<std::string> names = names_in_folder(incoming);
     for (std::string& name : names)
         if (name.ends_with(interrupted))
             name.resize(name.size() - interrupted.size());
@@ -376,7 +365,7 @@ Result move_waiting_files(const FileSpec& from, const FileSpec& to)
     if (fs::equivalent(from, to, unknown))
         return 0;
     constexpr Milliseconds second = 1000;
-    std::vector<std::string> names = names_in(from);
+    std::vector<std::string> names = names_in_folder(from);
     std::ranges::sort(names, std::greater());  // what was left before what has come since
     Kt2DateTime moment = moment_now();
     for (const std::string& name : names)

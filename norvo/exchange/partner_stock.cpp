@@ -20,12 +20,9 @@
 #include "rules/settings.h"
 #include "rules/stock.h"
 
-#include <filesystem>
 #include <optional>
 
 namespace norvo {
-
-namespace fs = std::filesystem;
 
 static constexpr const char* file_name = "GiacenzeGlim.txt";
 static constexpr Code journal_code = id("GLIM");
@@ -105,14 +102,9 @@ static std::vector<std::byte> last_sent()
     FileSpec folder;
     if (!outgoing_folder(folder).ok())
         return content;
-    fs::path newest = folder + file_name;
-    std::error_code error;  // nothing was sent yet
-    for (fs::directory_iterator entry(folder + "Old", error), end; entry != end; entry.increment(error))
-        if (entry->path().filename().string().ends_with(file_name)
-            && (!fs::exists(newest, error)
-                || entry->last_write_time(error) > fs::last_write_time(newest, error)))
-            newest = entry->path();
-    ignore(read_file(newest, content), "nothing was sent yet");
+    const FileSpec waiting = folder + file_name;
+    ignore(read_file(FAFileExists(waiting) ? waiting : last_in_old(folder, file_name), content),
+        "nothing was sent yet");
     return content;
 }
 

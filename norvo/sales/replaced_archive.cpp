@@ -1,6 +1,7 @@
 #include "norvo/sales/replaced_archive.h"
 
 #include "database/damaged_copy.h"
+#include "kt4/files/path.h"
 #include "norvo/prints/selection.h"
 #include "norvo/session/session.h"
 
@@ -40,16 +41,13 @@ std::vector<std::string> issued_since_copy(const std::string& copy, const std::s
 
 std::vector<Record<DBDF::Stored>> issued_in_replaced(std::int32_t number)
 {
-    namespace fs = std::filesystem;
-    const fs::path open = zrt_udp.company_file;
+    const std::filesystem::path open = zrt_udp.company_file;
+    const std::string beginning = open.stem().string() + replaced_mark, ending = open.extension();
     std::vector<Record<DBDF::Stored>> issued;
-    std::error_code unreadable;
-    for (fs::directory_iterator beside(open.parent_path(), unreadable), end; beside != end;
-         beside.increment(unreadable))
-        if (beside->path().extension() == open.extension()
-            && beside->path().stem().string().starts_with(open.stem().string() + replaced_mark)
-            && database::has_origin_of_open_archive(beside->path()))
-            ignore(each_issued(beside->path(), DBDF::by_number(number),
+    for (const std::string& name : names_in_folder(open.parent_path()))
+        if (const FileSpec beside = open.parent_path() / name; name.starts_with(beginning)
+            && name.ends_with(ending) && database::has_origin_of_open_archive(beside))
+            ignore(each_issued(beside, DBDF::by_number(number),
                        [&](std::int32_t company, DocumentHead document) {
                            if (company == zrt_udp.company + 1)
                                issued.emplace_back(document.bytes());

@@ -111,3 +111,15 @@ Result xx_put_file_in_old(const FileSpec& file)
             = FASetFileSpec(target, folder, formatted("%#D%#+T%s", now.day, now.time, FAGetFileName(file)));
     return result.ok() ? FARename(file, target) : result;
 }
+
+FileSpec last_in_old(const FileSpec& folder, std::string_view name)
+{
+    std::pair last {std::filesystem::file_time_type::min(), FileSpec()};
+    std::error_code gone;
+    for (const std::string& put_away : names_in_folder(folder + "Old"))
+        if (put_away.ends_with(name)) {
+            const FileSpec file = folder + "Old/" + put_away;
+            last = std::max(last, {std::filesystem::last_write_time(file, gone), file});
+        }
+    return last.second;
+}

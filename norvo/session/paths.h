@@ -24,3 +24,4 @@ Result make_private_folder(const std::string& path);  // or keeps the one that i
 
 // Puts a file away into the folder "Old" beside it, with date and time before its name.
 Result xx_put_file_in_old(const FileSpec& file);
+FileSpec last_in_old(const FileSpec& folder, std::string_view name);  // the youngest of that name; or empty

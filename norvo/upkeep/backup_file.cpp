@@ -34,9 +34,8 @@ static std::optional<std::int64_t> identity_in(const fs::path& copy)
 static bool is_another_archives(const fs::path& folder, std::int64_t identity)
 {
     bool holds_others = false;
-    std::error_code unreadable;
-    for (fs::directory_iterator entry(folder, unreadable), end; entry != end; entry.increment(unreadable)) {
-        const auto found = identity_in(entry->path());
+    for (const std::string& name : names_in_folder(folder)) {
+        const auto found = identity_in(folder / name);
         if (found == identity)
             return false;
         holds_others |= found.has_value();

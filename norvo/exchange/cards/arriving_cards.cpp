@@ -182,22 +182,16 @@ static bool comes_from_branches(std::string_view name)
 Result read_again_since(const FileSpec& folder, const Kt2DateTime& copied)
 {
     const std::string since = moment_in(name_when_read(copied, "-"));
-    std::vector<std::string> read;
-    std::error_code unreadable;
-    for (std::filesystem::directory_iterator entry(folder + "Old", unreadable), end; entry != end;
-         entry.increment(unreadable)) {
-        const std::string name = entry->path().filename();
+    Result read;
+    for (const std::string& name : names_in_folder(folder + "Old", &read)) {
         const std::string moment = moment_in(name);
-        if (!moment.empty() && moment >= since && comes_from_branches(name.substr(moment_digits)))
-            read.push_back(name);
-    }
-    if (unreadable && unreadable != std::errc::no_such_file_or_directory)
-        return code_from_errno(unreadable.value());
-    for (const std::string& name : read)
+        if (moment.empty() || moment < since || !comes_from_branches(name.substr(moment_digits)))
+            continue;
         if (const Result back = FARename(folder + "Old/" + name, folder + std::string(again) + name);
             !back.ok())
             return back;
-    return 0;
+    }
+    return read == file_error::not_found ? Result(0) : read;
 }
 
 // What waits came before the new file, which may have deleted it.

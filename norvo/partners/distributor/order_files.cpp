@@ -112,19 +112,6 @@ static bool waits(const std::string& folder, const Waiting& file)
     return FAFileExists(folder + file.file) != 0;
 }
 
-// The last one of that name that went to "Old" waits again.
-static void bring_back(const std::string& folder, const std::string& name)
-{
-    namespace fs = std::filesystem;
-    std::error_code failed;
-    fs::directory_entry last;
-    for (fs::directory_iterator file(folder + "Old", failed), end; file != end; file.increment(failed))
-        if (file->path().native().ends_with(name)
-            && (last.path().empty() || file->last_write_time(failed) > last.last_write_time(failed)))
-            last = *file;
-    ignore(FARename(last.path(), folder + name), "it is in one of the two folders");
-}
-
 static Result put_all_in_old(const std::string& folder, std::span<const Waiting> files)
 {
     std::vector<std::string> moved;
@@ -133,7 +120,7 @@ static Result put_all_in_old(const std::string& folder, std::span<const Waiting>
             continue;
         if (const Result put = xx_put_file_in_old(folder + file.file); !put.ok()) {
             for (const std::string& name : moved)
-                bring_back(folder, name);
+                ignore(FARename(last_in_old(folder, name), folder + name), "it is in one of the two folders");
             return put;
         }
         moved.push_back(file.file);
