@@ -12,7 +12,7 @@ namespace norvo {
 // it.
 template <class Of> std::string code_on_file(const TypedKey<Of, std::string>& key, const std::string& code)
 {
-    const std::string typed = to_utf8(to_capitals(from_utf8(code)));
+    const std::string typed = utf8_to_capitals(code);
     return typed == code || has_record(key(code)) ? code : typed;
 }
 template <class Of> KeyValue<Of> as_on_file(const TypedKey<Of, std::string>& key, const std::string& code)

@@ -332,6 +332,11 @@ std::string to_capitals(std::string_view text)
     return out;
 }
 
+std::string utf8_to_capitals(std::string_view utf8)
+{
+    return to_utf8(to_capitals(from_utf8(utf8)));
+}
+
 void add_to_list(std::string& list, std::string_view item, std::string_view between)
 {
     if (!list.empty())

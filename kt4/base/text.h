@@ -98,6 +98,7 @@ constexpr bool is_digit(char c)
 }
 
 std::string to_capitals(std::string_view text);
+std::string utf8_to_capitals(std::string_view utf8);
 
 // "14" behind "12, 13" makes "12, 13, 14".
 void add_to_list(std::string& list, std::string_view item, std::string_view between = ", ");

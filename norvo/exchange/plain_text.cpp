@@ -143,11 +143,6 @@ std::vector<std::string_view> lines_in(std::string_view text)
     return lines;
 }
 
-std::string utf8_to_capitals(std::string_view utf8)
-{
-    return to_utf8(to_capitals(from_utf8(utf8)));
-}
-
 std::size_t count_letters(std::string_view text)
 {
     return static_cast<std::size_t>(std::ranges::count_if(text, begins_letter));

@@ -29,7 +29,6 @@ Result read_text(const std::string& path, std::string& text);
 // A file's lines, whether CR, LF or both end them. They lie in the text.
 std::vector<std::string_view> lines_in(std::string_view text);
 
-std::string utf8_to_capitals(std::string_view utf8);
 std::size_t count_letters(std::string_view text);
 std::string first_letters(std::string_view text, std::size_t count);
 

@@ -311,7 +311,7 @@ void RowLots::give(Row& row, std::span<const std::string> serials)
     if (!takes_lots(row))
         return;
     for (const std::string& code : serials)
-        row.extra<KeptLots>().lots.push_back({.code = to_capitals(code), .quantity = 1});
+        row.extra<KeptLots>().lots.push_back({.code = utf8_to_capitals(code), .quantity = 1});
     mark(row);
 }
 

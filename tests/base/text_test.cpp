@@ -89,7 +89,7 @@ TEST(Text, characters_know_their_kind_and_case)
     EXPECT_EQ(kt2toupper(0x8A), 0x80);
     EXPECT_EQ(kt2toupper(-1), -1);
     EXPECT_EQ(kt2tolower(from_utf8("Ö")[0] & 0xFF), from_utf8("ö")[0] & 0xFF);
-    EXPECT_EQ(to_utf8(to_capitals(from_utf8("perché no"))), "PERCHÉ NO");
+    EXPECT_EQ(utf8_to_capitals("perché no"), "PERCHÉ NO");
     EXPECT_EQ(stricmp("Abc", "aBC"), 0);
     EXPECT_LT(stricmp("ab", "ABC"), 0);
     EXPECT_EQ(strnicmp("abcX", "ABCD", 3), 0);

@@ -484,13 +484,13 @@ TEST_F(Catalogues, with_unwanted_articles)
 TEST_F(Catalogues, find_an_article_again_that_got_a_code_of_ours)
 {
     const std::string content = list_head
-        + tabbed({"X77", "N7", "", "", "Nuovo", "", "pz", "", "80", "", "", "F00004", "", "", ""});
+        + tabbed({"X77", "CAFFÈ7", "", "", "Nuovo", "", "pz", "", "80", "", "", "F00004", "", "", ""});
     const Said tried = run(content + content.substr(content.find("X77")), CatalogueRun::trial);
-    EXPECT_EQ(count(tried, {"Importato", "N7"}) + count(tried, {"Modificato", "N7"}), 2)
+    EXPECT_EQ(count(tried, {"Importato", "CAFFÈ7"}) + count(tried, {"Modificato", "CAFFÈ7"}), 2)
         << testing::PrintToString(tried.lines);
     for (int times = 0; times < 2; ++times)
         run(content);
-    EXPECT_EQ(all(DBMG::by_alternative_code("N7")).size(), 1u);
+    EXPECT_EQ(all(DBMG::by_alternative_code("CAFFÈ7")).size(), 1u);
 }
 
 // A line without a code of ours is known by his, or by its barcode; another supplier's may be alike.

@@ -145,7 +145,7 @@ std::string ArticleImport::take_card(const Sought<Of>& sought, Unknown unknown, 
     const Record<Of>& model, Remembered& earlier)
 {
     const Found<Of> stored = find_sought(sought);
-    const auto remembered = earlier.find(to_capitals(sought.code));
+    const auto remembered = earlier.find(utf8_to_capitals(sought.code));
     const bool is_remembered = remembered != earlier.end() && remembered->second;
     const bool is_gone = remembered != earlier.end() && !remembered->second;
     const bool is_new = !is_remembered && (is_gone || stored.missing());
@@ -199,7 +199,7 @@ std::string ArticleImport::take_card(const Sought<Of>& sought, Unknown unknown, 
     made.settle(is_taken);
     if (is_taken && pass == Writing::check) {
         const auto part = own_part(now);
-        earlier[to_capitals(now[sought.field])] = std::vector(part.begin(), part.end());
+        earlier[utf8_to_capitals(now[sought.field])] = std::vector(part.begin(), part.end());
     }
     ImportReport::Line said = described(now, before);
     if (said.article.empty() || (is_new && !is_taken))
@@ -260,7 +260,7 @@ static Result is_traded(std::int32_t article)
 void ArticleImport::remove(const Sought<DBMG::Stored>& sought)
 {
     const auto stored = find_sought(sought);
-    const auto remembered = articles.find(to_capitals(sought.code));
+    const auto remembered = articles.find(utf8_to_capitals(sought.code));
     const bool is_gone = remembered != articles.end() ? !remembered->second : stored.missing();
     if (is_gone)
         return tell(ImportOutcome::not_deleted,
@@ -280,7 +280,7 @@ void ArticleImport::remove(const Sought<DBMG::Stored>& sought)
         : stored                                  ? cards.remove(stored.bytes(), sought.code)
                                                   : ImportOutcome::deleted;
     if (outcome == ImportOutcome::deleted && pass == Writing::check && !stays)
-        articles[to_capitals(sought.code)].reset();
+        articles[utf8_to_capitals(sought.code)].reset();
     ImportReport::Line said = described(known, known);
     if (outcome == ImportOutcome::deleted && stays)
         said.reason = MGetString(text_id::CTMA);

@@ -146,7 +146,7 @@ Result make_plain(std::string& price, DecimalSigns of_list)
 
 std::string barcode_in(std::string_view field)
 {
-    const std::string barcode = to_capitals(field);
+    const std::string barcode = utf8_to_capitals(field);
     return is_shortened(barcode) || barcode.find_first_of("123456789") == barcode.npos ? "" : barcode;
 }
 

@@ -123,8 +123,8 @@ private:
 
     Result put_codes(ArticleLine& line, const std::string& reference) const
     {
-        const std::string services = to_capitals(record.text(service_code));
-        const std::string suppliers = to_capitals(record.text(code));
+        const std::string services = utf8_to_capitals(record.text(service_code));
+        const std::string suppliers = utf8_to_capitals(record.text(code));
         line.card.set(DBMG::service_code, services);
         const Result named = put_suppliers_code(line, suppliers, reference, made);
         const bool has_both = numbers_articles() && line.card[DBMG::alternative_code] == suppliers;

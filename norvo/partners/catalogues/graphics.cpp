@@ -28,7 +28,7 @@ struct GraphicsLine {
     {
         const auto next = [&](std::size_t width) { return next_field_within(line, width); };
         code = next(16);
-        suppliers_code = to_capitals(next(16));
+        suppliers_code = utf8_to_capitals(next(16));
         barcode = barcode_in(next(16));
         constexpr int others = 13;
         for (int i = 0; i < others; ++i)
@@ -49,7 +49,7 @@ void put_new_article(const GraphicsLine& listed, const Agreed& agreed, ArticleLi
 {
     auto& article = line.card;
     put_usual_values(line);
-    article.set(DBMG::MGCD, to_capitals(listed.code)).set(DBMG::alternative_code, listed.suppliers_code);
+    article.set(DBMG::MGCD, utf8_to_capitals(listed.code)).set(DBMG::alternative_code, listed.suppliers_code);
     article.set(DBMG::description, listed.description).set(DBMG::receipt_description, listed.description);
     article.set(DBMG::long_description, listed.long_description)
         .set(DBMG::sales_account, agreed.sales_account);

@@ -42,7 +42,8 @@ Result NewCards::load_toklist()
     auto known = scan(TBOL::by_code());
     for (const auto& category : known)
         if (const auto of = find_record(TBCT::by_code(category[TBOL::OLCT])))
-            categories.emplace(to_capitals(category[TBOL::OLCD].substr(0, service_code_width)), terms_of(of));
+            categories.emplace(
+                utf8_to_capitals(category[TBOL::OLCD].substr(0, service_code_width)), terms_of(of));
     return known.result();
 }
 
@@ -75,7 +76,7 @@ Result NewCards::scrivi_categorie(
 
 Result NewCards::find_category(const std::string& service_code, const std::string& name, CategoryTerms& terms)
 {
-    const std::string code = to_capitals(service_code);
+    const std::string code = utf8_to_capitals(service_code);
     if (code.empty())
         return refusal::line_without_category;
     if (const auto known = categories.find(code); known != categories.end()) {
@@ -101,7 +102,7 @@ Result NewCards::scrivi_produttore(
     card = widened(dati_conf_qvlk().text(LinkSettings::producer_prefix), 2) + code;
     auto stored = find_record(DBCF::by_code(card));
     if (stored.missing()) {  // earlier programs kept it as the file had it
-        card = to_capitals(card);
+        card = utf8_to_capitals(card);
         stored = find_record(DBCF::by_code(card));
     }
     if (stored) {

@@ -93,7 +93,7 @@ Result cortanni_to_articoli(const fixed::Fields& record, const TermsTable& table
         return read.result();
     if (!terms->second.markup.empty())
         article.set(DBMG::markup, terms->second.markup);
-    const std::string suppliers = to_capitals(record.text(code));
+    const std::string suppliers = utf8_to_capitals(record.text(code));
     const auto slot = DBMG::supplier[supplier.place];
     const LireEuro before = article[slot][DBMG::Supplier::price];
     article[slot].set(DBMG::Supplier::discount, terms->second.discount);
@@ -112,7 +112,7 @@ struct ListedLine {
     {
         const auto next = [&](std::size_t width) { return next_field_within(line, width); };
         code = next(16);
-        second_code = to_capitals(next(16));
+        second_code = utf8_to_capitals(next(16));
         barcode = barcode_in(next(16));
         short_description = next(40);
         description = next(40);
@@ -120,11 +120,11 @@ struct ListedLine {
             description = short_description;
         long_description = next(120);
         unit = next(4);
-        category = to_capitals(next(6));
+        category = utf8_to_capitals(next(6));
         price = next(64);
         discount = next(12);
-        producer = to_capitals(next(6));
-        supplier = to_capitals(next(6));
+        producer = utf8_to_capitals(next(6));
+        supplier = utf8_to_capitals(next(6));
         is_unwanted = next(1) == "1";
         lock = next(1);
     }
@@ -223,7 +223,7 @@ enum class Likeness { none, code_alone, by_name, by_barcode, by_code_and_barcode
 std::array<std::string, 2> codes_of(const ListedLine& listed, RecordView<DBMG::Stored> article)
 {
     return {article[DBMG::alternative_code],
-        to_capitals(article[place_of(listed.supplier, article)][DBMG::Supplier::own_code])};
+        utf8_to_capitals(article[place_of(listed.supplier, article)][DBMG::Supplier::own_code])};
 }
 
 bool has_code_of(const ListedLine& listed, RecordView<DBMG::Stored> article)
@@ -277,7 +277,7 @@ public:
     {
         look_at_articles([&](const auto& article) {
             for (const auto& place : DBMG::supplier) {
-                const std::string code = to_capitals(article[place][DBMG::Supplier::own_code]);
+                const std::string code = utf8_to_capitals(article[place][DBMG::Supplier::own_code]);
                 if (!code.empty() && articles.contains(code) && code != article[DBMG::MGCD]
                     && code != article[DBMG::alternative_code])
                     typed_codes[{article[place][DBMG::Supplier::party], code}].insert(article[DBMG::MGCD]);
@@ -397,8 +397,8 @@ Result velmandi_to_articoli(
             !named.ok())
             return named;
     }
-    const bool he_knows_ours
-        = listed.second_code.empty() || (!has_own_code && to_capitals(listed.code) == article[DBMG::MGCD]);
+    const bool he_knows_ours = listed.second_code.empty()
+        || (!has_own_code && utf8_to_capitals(listed.code) == article[DBMG::MGCD]);
     his.set(DBMG::Supplier::own_code, he_knows_ours ? article[DBMG::MGCD] : listed.second_code);
     his.set(DBMG::Supplier::terms_date, today());
     if (article.blank(DBMG::vat_code))
@@ -420,10 +420,11 @@ Result velmandi_to_indesiderati(const ListedLine& listed, UnwantedLine& line)
     const LireEuro price = read.price(listed.price);
     auto& article = line.card;
     if (line.is_new)
-        article.set(DBMI::MGCD, to_capitals(listed.second_code));
+        article.set(DBMI::MGCD, utf8_to_capitals(listed.second_code));
     article.set(DBMI::suppliers_code, article[DBMI::MGCD]);
     article.set(DBMI::alternative_code, listed.barcode).set(DBMI::description, listed.description);
-    article.set(DBMI::long_description, listed.long_description).set(DBMI::unit, to_capitals(listed.unit));
+    article.set(DBMI::long_description, listed.long_description)
+        .set(DBMI::unit, utf8_to_capitals(listed.unit));
     article.set(DBMI::category, listed.category).set(DBMI::producer, listed.producer);
     article.set(DBMI::supplier, listed.supplier).set(DBMI::discount, read.discount(listed.discount));
     article.set(DBMI::catalogue_price, price).set(DBMI::updated, today());

@@ -75,7 +75,7 @@ CodedByUs read_coded_by_us(const CatalogueSupplier& supplier)
             if (his[DBMG::Supplier::party] != supplier.code || article[any_card::deleted])
                 continue;
             const std::string own = his[DBMG::Supplier::own_code];
-            const std::string code = to_capitals(own.empty() ? article[DBMG::alternative_code] : own);
+            const std::string code = utf8_to_capitals(own.empty() ? article[DBMG::alternative_code] : own);
             const bool is_services = are_numbered && !own.empty() && own == article[DBMG::service_code];
             if (!code.empty() && (are_numbered || code != article[DBMG::MGCD]))
                 (is_services ? ours.by_services_code : ours.by_code)[code].insert(article[DBMG::MGCD]);
@@ -88,7 +88,7 @@ Sought<DBMG::Stored> or_coded_by_us(
     Sought<DBMG::Stored> sought, const CodedByUs& coded_by_us, std::string_view services_code)
 {
     const auto find = [](const auto& known, std::string_view code) {
-        const auto found = known.find(to_capitals(code));
+        const auto found = known.find(utf8_to_capitals(code));
         return found == known.end() ? std::set<std::string>() : found->second;
     };
     std::set<std::string> ours = find(coded_by_us.by_code, sought.code);
@@ -139,7 +139,7 @@ void put_usual_values(ArticleLine& line)
 void put_unit(std::string_view unit, ArticleLine& line)
 {
     if (line.is_new || line.card.blank(DBMG::unit))
-        line.card.set(DBMG::unit, to_capitals(unit));
+        line.card.set(DBMG::unit, utf8_to_capitals(unit));
 }
 
 void put_price_trend(ArticleLine& line, const rules::LireEuro& before, const rules::LireEuro& now)

@@ -61,7 +61,8 @@ static Found<DBCF::Stored> find_place(const std::string& code)
     if (code.empty())
         return place;
     for (const auto& party : scan(as_on_file(DBCF::by_other_code, code)))  // a key of the first letters alone
-        if (to_capitals(party[DBCF::CFCA]) == to_capitals(code) && (!place || place[any_card::deleted]))
+        if (utf8_to_capitals(party[DBCF::CFCA]) == utf8_to_capitals(code)
+            && (!place || place[any_card::deleted]))
             place = {party, 0};
     return place;
 }
@@ -133,7 +134,7 @@ std::string Consumables::successor_of(const std::string& code) const
 {
     for (const std::string& pair : agreed.list("sostituzioni")) {
         const std::size_t sign = std::min(pair.find('>'), pair.size());
-        if (to_capitals(trim_end(std::string_view(pair).substr(0, sign))) == to_capitals(code))
+        if (utf8_to_capitals(trim_end(std::string_view(pair).substr(0, sign))) == utf8_to_capitals(code))
             return std::string(trim(std::string_view(pair).substr(std::min(sign + 1, pair.size()))));
     }
     return code;

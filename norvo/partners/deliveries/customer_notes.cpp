@@ -112,14 +112,14 @@ void SerialNumbers::read(std::string_view file, Layout layout)
         Serial serial
             = layout == Layout::tabs ? adm_read_next_matricola(line) : cdep_read_next_matricola(line);
         if (!serial.number.empty())
-            serials[{std::move(serial.order_or_note), to_capitals(serial.article)}].push_back(
+            serials[{std::move(serial.order_or_note), utf8_to_capitals(serial.article)}].push_back(
                 std::move(serial.number));
     }
 }
 
 std::string SerialNumbers::get_matricola(std::string_view order_or_note, std::string_view article)
 {
-    const auto found = serials.find({std::string(order_or_note), to_capitals(article)});
+    const auto found = serials.find({std::string(order_or_note), utf8_to_capitals(article)});
     if (found == serials.end() || found->second.empty())
         return {};
     std::string number = std::move(found->second.front());

@@ -340,7 +340,7 @@ static Lots lots_of(const std::vector<std::string>& serials)
 {
     Lots lots;
     for (const std::string& serial : serials)
-        lots.push_back({.code = to_capitals(serial), .quantity = Dec(1)});
+        lots.push_back({.code = utf8_to_capitals(serial), .quantity = Dec(1)});
     return lots;
 }
 

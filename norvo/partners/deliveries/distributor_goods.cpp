@@ -18,13 +18,13 @@ static std::map<std::string, std::string> pairs_in(const std::vector<std::string
     std::map<std::string, std::string> pairs;
     for (const std::string& item : list)
         if (const std::size_t sign = item.find('='); sign != item.npos)
-            pairs.emplace(to_capitals(trim(item.substr(0, sign))), trim(item.substr(sign + 1)));
+            pairs.emplace(utf8_to_capitals(trim(item.substr(0, sign))), trim(item.substr(sign + 1)));
     return pairs;
 }
 
 AgreedGoods::AgreedGoods()
     : agreement(agreed.value("accordo"))
-    , accessory(to_capitals(agreed.value("accessorio")))
+    , accessory(utf8_to_capitals(agreed.value("accessorio")))
     , codes(pairs_in(agreed.list("codici")))
     , suffixes(pairs_in(agreed.list("suffissi")))
     , warranties(pairs_in(agreed.list("garanzie")))
@@ -51,10 +51,10 @@ Found<DBMG::Stored> AgreedGoods::find(std::string code, RecordView<DBAQ::Stored>
     };
     if (is_accessory(code) && std::ranges::any_of(accessory_customers, is_of))
         return find_record(DBMG::by_code(agreed.value("accessorio.articolo")));
-    if (const auto suffix = suffixes.find(to_capitals(code));
+    if (const auto suffix = suffixes.find(utf8_to_capitals(code));
         suffix != suffixes.end() && has_numbers_with_suffix(purchase[DBAQ::number]))
         code += suffix->second;
-    else if (const auto ours = codes.find(to_capitals(code)); ours != codes.end())
+    else if (const auto ours = codes.find(utf8_to_capitals(code)); ours != codes.end())
         code = ours->second;
     Found<DBMG::Stored> none;
     none.result = database::code::key_not_found;

@@ -38,7 +38,7 @@ public:
     Found<DBMG::Stored> find(std::string code, RecordView<DBAQ::Stored> purchase) const;
     bool is_accessory(std::string_view code) const
     {
-        return !accessory.empty() && to_capitals(code) == accessory;
+        return !accessory.empty() && utf8_to_capitals(code) == accessory;
     }
     bool has_suffix(std::string_view article) const;
 

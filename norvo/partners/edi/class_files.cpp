@@ -235,7 +235,7 @@ static Line product(const ClassRow& row, const Dec& price)
 static std::vector<Line> products_of(const ClassData& data)
 {
     const CustomerTable wishes = read_customer_table("ANPROD-CONFIG.TXT");
-    const auto wish = wishes.find(to_capitals(data.customer[DBCF::CFCD]));
+    const auto wish = wishes.find(utf8_to_capitals(data.customer[DBCF::CFCD]));
     const bool hides_prices = wish != wishes.end() && is_yes(wish->second, 0);
     const bool adds_levy = wish != wishes.end() && is_yes(wish->second, 1);
     std::vector<Line> products;

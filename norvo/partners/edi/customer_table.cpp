@@ -22,7 +22,7 @@ CustomerTable read_customer_table(std::string_view file_name)
         if (line.empty() || line.front() == '#')
             continue;
         std::vector<std::string> fields = fields_of(line);
-        const std::string customer = to_capitals(fields.front());
+        const std::string customer = utf8_to_capitals(fields.front());
         fields.erase(fields.begin());
         table.emplace(customer, std::move(fields));
     }

@@ -226,7 +226,7 @@ void OrderTaker::find_class()
 {
     const std::string customer = (*invoicee)[DBCF::CFCD];
     class_customer = customer;
-    if (const auto agreed = sources.checks.find(to_capitals(customer)); agreed != sources.checks.end()) {
+    if (const auto agreed = sources.checks.find(utf8_to_capitals(customer)); agreed != sources.checks.end()) {
         class_customer = agreed->second.empty() ? "" : agreed->second.front();
         levy_in_base_price = is_yes(agreed->second, 1);
         levy_in_row_price = is_yes(agreed->second, 2);

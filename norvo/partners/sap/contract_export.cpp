@@ -40,7 +40,7 @@ std::vector<std::string> articles_in(std::string_view group, std::string_view na
 {
     std::vector<std::string> articles = FirmSettings(group).list(name);
     for (std::string& article : articles)
-        article = to_capitals(article);
+        article = utf8_to_capitals(article);
     return articles;
 }
 
@@ -52,7 +52,7 @@ struct AgreedArticles {
     bool hold(const Contract& contract, const std::string& article) const
     {
         const auto is_among = [&](const std::vector<std::string>& agreed) {
-            return std::ranges::count(agreed, to_capitals(article)) != 0;
+            return std::ranges::count(agreed, utf8_to_capitals(article)) != 0;
         };
         return contract.mark == '*' ? is_among(printers) : contract.mark != '!' || !is_among(left_out);
     }
