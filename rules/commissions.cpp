@@ -2,8 +2,16 @@
 
 #include "kt4/base/text.h"
 #include "rules/discount.h"
+#include "rules/document_kind.h"
 
 namespace rules {
+
+bool earns_commissions(RecordView<DBDF::Stored> document)
+{
+    const DocumentKind kind = kind_of(document);
+    return document[DBDF::confirmed]
+        && (is_posted_to_the_ledger(kind) || kind == DocumentKind::fiscal_receipt);
+}
 
 Commission commission_by_discount(const CommissionCategory& category, const Dec& gross, const Dec& discount)
 {

@@ -1,11 +1,15 @@
-// What an agent earns on a row, by the category of his or of the article.
+// Which documents earn commissions, and how much a row does, by the category of its agent or article.
 #pragma once
 
+#include "records/DBDF.h"
 #include "rules/row_values.h"
 
 #include <vector>
 
 namespace rules {
+
+// Not before it is confirmed. Notes and pro formas leave them to their invoices.
+bool earns_commissions(RecordView<DBDF::Stored> document);
 
 // Both are percentages.
 struct Commission {

@@ -4,6 +4,7 @@
 #include "records/DBAG.h"
 #include "records/DBPR.h"
 #include "records/SYST.h"
+#include "rules/commissions.h"
 #include "rules/document_kind.h"
 
 #include <algorithm>
@@ -12,16 +13,13 @@ namespace database {
 
 void post_commissions_of_document(Books& books, const SalesDocument* before, SalesDocument* after)
 {
-    using rules::DocumentKind;
-    if (!before || !after || !before->head[DBDF::confirmed])
+    if (!before || !after || !rules::earns_commissions(before->head))
         return;
     const RecordView<DBDF::Stored> was = before->head, is = after->head;
     const std::string old_number = fill_numdoc_from_fields(was[DBDF::number], was[DBDF::suffix]);
     const std::string number = fill_numdoc_from_fields(is[DBDF::number], is[DBDF::suffix]);
     const DayNumber old_date = was[DBDF::date], date = is[DBDF::date];
-    const DocumentKind kind = rules::kind_of(was);
-    if (kind == DocumentKind::delivery_note || kind == DocumentKind::pro_forma
-        || (number == old_number && date == old_date && is[DBDF::party] == was[DBDF::party]))
+    if (number == old_number && date == old_date && is[DBDF::party] == was[DBDF::party])
         return;
     // What has been paid keeps its day, and nothing comes among it.
     const bool is_open = std::min(old_date, date) > books.status()[SYST::commissions_printed];

@@ -35,21 +35,13 @@
 namespace norvo {
 
 using rules::DocumentKind;
+using rules::earns_commissions;
 using rules::LireEuro;
 using Commissions = std::vector<Record<DBPR::Stored>>;
 using SalesHead = RecordView<DBDF::Stored>;
 using SalesRow = RecordView<DBRI::Stored>;
 
 // ---- Generation
-
-static bool earns_commissions(SalesHead head)
-{
-    using enum DocumentKind;
-    const auto kind = kind_of(head);
-    return head[DBDF::confirmed]
-        && (kind == invoice || kind == credit_note || kind == fiscal_receipt || kind == debit_note
-            || kind == invoice_with_receipt);
-}
 
 static rules::Commission percentages_of(SalesHead head, SalesRow row, GEPR::Source source)
 {
