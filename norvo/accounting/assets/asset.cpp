@@ -45,11 +45,12 @@ rules::Shortfall apply_movement(rules::AssetValues& values, RecordView<DBRC::Sto
     return values.move(movement[DBRC::kind], rates_of(movement), movement[DBRC::amount]);
 }
 
-rules::AssetValues values_of(const Asset& asset)
+rules::AssetValues values_of(const Asset& asset, DayNumber last)
 {
     auto values = opening_values(asset.head[DBCE::depreciable], asset.head[DBCE::fiscal_rate]);
     for (const AssetMovement& movement : asset.rows)
-        apply_movement(values, movement);
+        if (movement[DBRC::date] <= last)
+            apply_movement(values, movement);
     return values;
 }
 

@@ -3,6 +3,8 @@
 
 #include "database/asset_value.h"
 
+#include <limits>
+
 namespace norvo {
 
 using Asset = WholeCard<DBCE::Stored, DBRC::Stored>;
@@ -18,7 +20,8 @@ bool is_disposed_of(RecordView<DBCE::Stored> asset);
 rules::AssetValues opening_values(const rules::LireEuro& depreciable, const rules::Dec& fiscal_rate);
 rules::Shortfall apply_movement(rules::AssetValues& values, RecordView<DBRC::Stored> movement);
 
-rules::AssetValues values_of(const Asset& asset);  // after all its movements
+// After its movements up to that day
+rules::AssetValues values_of(const Asset& asset, DayNumber last = std::numeric_limits<DayNumber>::max());
 // Gives it the values that follow from its movements.
 void update_one_cespite(Asset& asset);
 

@@ -191,15 +191,6 @@ void AssetCard::follow_depreciable()
     }
 }
 
-static rules::LireEuro worth_on(DayNumber day, const Asset& asset)
-{
-    auto values = opening_values(asset.head[depreciable], asset.head[fiscal_rate]);
-    for (const AssetMovement& movement : asset.rows)
-        if (movement[DBRC::date] <= day)
-            apply_movement(values, movement);
-    return values.updated;
-}
-
 // The same for a year that is typed while a colleague raises or lowers what the asset was worth then. Where
 // the value to depreciate was corrected here too, only his movements count.
 void AssetCard::follow_others()
@@ -216,7 +207,7 @@ void AssetCard::follow_others()
         if (!value)
             continue;
         const DayNumber day = row[DBRC::date];
-        rules::LireEuro more = rules::sum(worth_on(day, now), -worth_on(day, before));
+        rules::LireEuro more = rules::sum(values_of(now, day).updated, -values_of(before, day).updated);
         if (is_corrected)
             more = rules::sum(more, rules::sum(before.head[depreciable], -now.head[depreciable]));
         take_value(row, rules::sum(*value, more));
