@@ -107,10 +107,9 @@ private:
 
     AdvancesOfGoods advances;
     bool awaits_evasion = false;
-    std::string left_behind;  // by the order, to be told once the card says that it is saved
-    std::string as_before;    // which documents keep what the order had
-    // With their advances as invoiced, and without what was refunded of them
-    Record<DBOR::Stored> as_stored, as_shown;
+    std::string left_behind;        // by the order, to be told once the card says that it is saved
+    std::string as_before;          // which documents keep what the order had
+    Record<DBOR::Stored> as_shown;  // without what was refunded of its advances
     RemainingCredit credit;
 };
 
@@ -118,7 +117,6 @@ void CustomerOrderCard::to_form(bool copy)
 {
     OrderCard::to_form(copy);
     advances = {};
-    as_stored.assign(head);
     if (leave_out_refunded(head))
         show_head();
     as_shown.assign(head);
@@ -297,7 +295,7 @@ void CustomerOrderCard::to_card()
         mark_agreements();
     for (const auto& slot : DBOR::advance)  // the credit note may yet be deleted
         if (!card->is_new() && std::ranges::equal(head[slot].bytes(), as_shown[slot].bytes()))
-            RecordRef<DBOR::Stored>(card->bytes())[slot].assign(as_stored[slot]);
+            RecordRef<DBOR::Stored>(card->bytes())[slot].assign(stored_head[slot]);
 }
 
 void CustomerOrderCard::command(Code object, int button)

@@ -45,7 +45,7 @@ template <class Side> void OrderCard<Side>::to_form(bool copy)
 {
     TradeCard::to_form(copy);
     new_number = 0;
-    stored_head = head_bytes;
+    stored_head.assign(head);
     stored_open.clear();
     for (const Row& row : rows()) {
         if (!copy && is_article(trade_row(row)))
@@ -162,7 +162,7 @@ template <class Side> std::int32_t OrderCard<Side>::type_changed()
         trade.head.set(&OfHead::number, 0);
         return 0;
     }
-    const TradeHead stored(trade.fields.head, stored_head);
+    const TradeHead stored(trade.fields.head, stored_head.bytes());
     if (stored[&OfHead::type] != trade.head[&OfHead::type]) {
         new_number = trade.head[&OfHead::number];
     } else {

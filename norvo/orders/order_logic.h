@@ -70,6 +70,7 @@ protected:
     bool is_evaded_at_all() const { return head[Side::partly_evaded] || head[Side::fully_evaded]; }
 
     RecordRef<typename Side::Head> head;  // that of `trade`
+    Record<typename Side::Head> stored_head;
 
 private:
     // A row of which something has left.
@@ -109,7 +110,6 @@ private:
 
     const OrderForms shown_in;
     std::int32_t new_number = 0;                    // proposed by another type, since it was confirmed
-    std::vector<std::byte> stored_head;             // with the number that it had before
     std::map<std::string, rules::Dec> stored_open;  // by article, as the articles' cards count this order
 };
 
