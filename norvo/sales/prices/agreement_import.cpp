@@ -65,9 +65,7 @@ std::optional<Dec> next_figure(std::string_view& line, std::size_t width, int de
 
 std::string next_agreement(std::string_view& line)
 {
-    const std::string code = next_field_within(line, code_width);
-    const auto agreement = find_record(as_on_file(DBAC::by_code, code));
-    return agreement ? agreement[DBAC::ACCD] : code;
+    return code_on_file(DBAC::by_code, next_field_within(line, code_width));
 }
 
 Found<DBMG::Stored> article_called(const std::string& code)
