@@ -9,6 +9,7 @@
 #include "norvo/prints/selection.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/article_lookup.h"
+#include "norvo/trade/kits.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/table_values.h"
 #include "norvo/trade/trade_head.h"
@@ -112,11 +113,10 @@ static Result add_parts(const Filed<DBMG::Stored>& kit, const rules::ReceiptRow&
             continue;
         const rules::Dec quantity
             = row[DBMX::quantity].times(sold.quantity, rules::settings().quantity_decimals);
-        const bool has_own_price = in_account_currency(row[DBMX::price]) == -1;
         rules::Dec vat_rate;  // raises the price, as what was paid has it
         PercIva(article[DBMG::vat_code], vat_rate);
-        prices.push_back({rules::RowQuantity(quantity),
-            has_own_price ? sale_price(article, day) : row[DBMX::price], row[DBMX::discount], vat_rate});
+        prices.push_back(
+            {rules::RowQuantity(quantity), price_of_part(row, article, day), row[DBMX::discount], vat_rate});
         parts.push_back({article, quantity, {}});
     }
     if (parts.empty())

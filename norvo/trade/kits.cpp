@@ -9,7 +9,6 @@
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
-#include "records/DBMX.h"
 #include "rules/kit_share.h"
 
 namespace norvo {
@@ -27,7 +26,7 @@ constexpr std::string_view made_of = "#Composto da:";
 struct Kit {
     std::vector<std::string> articles;
     std::vector<rules::RowPrice> components;
-    std::vector<bool> has_own_price;  // that of its article, whatever it is
+    std::vector<bool> costs_as_article;
     LireEuro value;
     bool keeps_own_prices = company_status()[SYST::fixed_kit_prices] == SYST::kit_keeps_prices;
     std::optional<rules::ClassDiscount> of_class;  // what the party's class says of the kit as a whole
@@ -39,11 +38,9 @@ Kit read_kit(Trade& trade, const Article& article)
     for (const auto& row : scan(DBMX::by_head(article[any_card::number]))) {
         Filed<DBMG::Stored> sold;  // an associated article stands for its master
         kit.articles.push_back(find_sold_article(row[DBMX::article], sold).ok() ? sold[DBMG::MGCD] : "");
-        const bool is_own = in_account_currency(row[DBMX::price]) == -1;
-        kit.has_own_price.push_back(is_own);
+        kit.costs_as_article.push_back(costs_as_article(row));
         kit.components.push_back({rules::RowQuantity(row[DBMX::quantity]),
-            is_own ? sale_price(sold, trade.head[&OfHead::date]) : row[DBMX::price], row[DBMX::discount],
-            {}});
+            price_of_part(row, sold, trade.head[&OfHead::date]), row[DBMX::discount], {}});
     }
     kit.value = kit_value(kit.components);
     if (!kit.keeps_own_prices && lookforclasco(trade) != 0) {
@@ -62,7 +59,7 @@ void price_component(Trade& trade, TradeRow row, const Kit& kit, std::size_t pla
     const rules::RowPrice& component = kit.components[place];
     if (!trade.fields.buys && is_on(program_option::kit_priced_as_one))
         return row.set(&OfRow::price, {});
-    if (kit.has_own_price[place] && (!kit.of_class || kit.of_class->kind == Kind::none))
+    if (kit.costs_as_article[place] && (!kit.of_class || kit.of_class->kind == Kind::none))
         return;
     const std::int32_t list = kit.keeps_own_prices ? 0 : trade.head[&OfHead::price_list];
     row.set(&OfRow::price, get_prezzo_dal_listino(trade, row, list, *trade.article_of(row), component.price));
@@ -118,6 +115,16 @@ std::size_t usa_descrizione_kit(
 
 }
 
+bool costs_as_article(RecordView<DBMX::Stored> part)
+{
+    return in_account_currency(part[DBMX::price]) == -1;
+}
+
+LireEuro price_of_part(RecordView<DBMX::Stored> part, RecordView<DBMG::Stored> article, DayNumber day)
+{
+    return costs_as_article(part) ? sale_price(article, day) : part[DBMX::price];
+}
+
 std::size_t SLkit2dfrows(Trade& trade, std::size_t at, const Article& article, const rules::Dec& count)
 {
     const Kit kit = read_kit(trade, article);
@@ -154,7 +161,7 @@ bool part_awaits_rate(Trade& trade, TradeRow part, const Article& article)
     if (!kit.keeps_own_prices)
         return !kit.of_class || kit.of_class->kind != Kind::net_price;
     for (std::size_t i = 0; i < kit.articles.size(); ++i)
-        if (kit.has_own_price[i] && kit.articles[i] == part[&OfRow::article])
+        if (kit.costs_as_article[i] && kit.articles[i] == part[&OfRow::article])
             return true;
     return false;
 }

@@ -2,8 +2,13 @@
 #pragma once
 
 #include "norvo/trade/trade.h"
+#include "records/DBMX.h"
 
 namespace norvo {
+
+// A part of a kit has a price of its own there, or that of its article, whatever that comes to be.
+bool costs_as_article(RecordView<DBMX::Stored> part);
+rules::LireEuro price_of_part(RecordView<DBMX::Stored> part, RecordView<DBMG::Stored> article, DayNumber day);
 
 // Inserts the rows of so many kits at that place, with the headings and texts that the company wants, priced
 // by the party's class. Answers how many rows it made.

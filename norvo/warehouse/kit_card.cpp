@@ -9,6 +9,7 @@
 #include "norvo/cards/shown_currency.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/article_lookup.h"
+#include "norvo/trade/kits.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/warehouse/article_codes.h"
 #include "records/DBLI.h"
@@ -35,9 +36,9 @@ static Filed<DBMG::Stored> sold_as(const std::string& code)
 
 static Component component_of(const Row& row)
 {
-    const bool is_articles_own = in_account_currency(row[DBMX::price]) == -1;
     return {row[quantity],
-        is_articles_own ? sale_price(sold_as(row[DBMX::article]), today()) : row[DBMX::price],
+        costs_as_article(row.record<DBMX::Stored>()) ? sale_price(sold_as(row[DBMX::article]), today())
+                                                     : row[DBMX::price],
         row[DBMX::discount]};
 }
 

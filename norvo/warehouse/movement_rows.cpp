@@ -14,6 +14,7 @@
 #include "norvo/trade/article_lookup.h"
 #include "norvo/trade/article_units.h"
 #include "norvo/trade/kit_window.h"
+#include "norvo/trade/kits.h"
 #include "norvo/trade/letter.h"
 #include "norvo/trade/ordered_instead.h"
 #include "norvo/trade/purchase_prices.h"
@@ -262,10 +263,7 @@ std::int32_t MovementRows::kit2movrows(Row& row, const Article& kit)
         made.set(
             DBRM::quantity, RowQuantity(part[DBMX::quantity].times(*count, settings().quantity_decimals)));
         if (has_sale_prices(causal().type, card.type())) {  // those of a kit would raise the stock's value
-            const LireEuro price = part[DBMX::price];
-            const bool is_articles_own
-                = (get_valuta_di_conto() == Currency::euro ? price.euro : price.lire) == -1;
-            made.set(DBRM::unit_value, is_articles_own ? sale_price(article, card[DBMV::date]) : price);
+            made.set(DBRM::unit_value, price_of_part(part, article, card[DBMV::date]));
             take_value(made);
         }
         value_what_goes_back(made);

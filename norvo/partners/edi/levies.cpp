@@ -1,8 +1,7 @@
 #include "norvo/partners/edi/levies.h"
 
 #include "database/records.h"
-#include "norvo/trade/sale_prices.h"
-#include "records/DBMX.h"
+#include "norvo/trade/kits.h"
 
 namespace norvo::edi {
 
@@ -19,9 +18,7 @@ std::vector<Levy> levies_of(RecordView<DBMG::Stored> article)
         const auto levy = find_record(DBMG::by_code(component[DBMX::article]));
         if (!levy || component[DBMX::article] == own)
             continue;
-        const rules::LireEuro price = component[DBMX::price];
-        levies.push_back(
-            {component[DBMX::article], price.euro.sign() < 0 ? sale_price(levy, today()) : price});
+        levies.push_back({component[DBMX::article], price_of_part(component, levy, today())});
     }
     return levies;
 }

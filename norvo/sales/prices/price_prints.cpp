@@ -8,6 +8,7 @@
 #include "norvo/prints/report.h"
 #include "norvo/session/records.h"
 #include "norvo/trade/article_lookup.h"
+#include "norvo/trade/kits.h"
 #include "norvo/trade/listed_prices.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/warehouse/prints/article_selection.h"
@@ -251,10 +252,9 @@ std::vector<Component> components_of(const Article& kit, BasicReport& report)
         if (!component || row[DBMX::row] > most_components)
             continue;
         const Article article = as_sold(component);
-        const bool has_own_price = in_account_currency(row[DBMX::price]) == -1;
         components.push_back({article,
-            {rules::RowQuantity(row[DBMX::quantity]),
-                has_own_price ? price_of_today(article) : row[DBMX::price], row[DBMX::discount], {}}});
+            {rules::RowQuantity(row[DBMX::quantity]), price_of_part(row, article, today()),
+                row[DBMX::discount], {}}});
     }
     report.fail(rows.result());
     return components;
