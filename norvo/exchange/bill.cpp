@@ -190,11 +190,11 @@ void offer_to_mark(std::span<const Record<DBEF::Stored>> bills, BillMark mark, c
     Marking outcome;
     Result marked = mark_all(known, mark, sent_to, outcome);
     while (marked == refusal::printed_data_changed && !sent_to.empty()) {
-        if (!agreed(MGetString(text_id::EFRF, {first_lines(outcome.changed)}), verb, "&Rifaccio il file"))
-            return;
-        for (auto& bill : known)
+        for (auto& bill : known)  // a colleague goes on working while the question stands
             if (const auto by_now = find_record(DBEF::by_number(bill[DBEF::number])))
                 bill = by_now;
+        if (!agreed(MGetString(text_id::EFRF, {first_lines(outcome.changed)}), verb, "&Rifaccio il file"))
+            return;
         outcome = {};
         marked = mark_all(known, mark, sent_to, outcome);
     }

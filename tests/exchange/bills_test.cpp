@@ -281,6 +281,22 @@ TEST_F(Bills, whose_bank_a_colleague_has_emptied_stay_as_he_left_them)
     EXPECT_FALSE(bill[DBEF::definitive]);
 }
 
+TEST_F(Bills, paid_while_a_question_stands_are_asked_about_before_they_are_marked_as_sent)
+{
+    add(10);
+    const PrintedBills sent = run();
+    change(DBEF::by_number(1), [](auto& bill) { bill.set(DBEF::bank, ""); });
+    int questions = 0;
+    printed.desk.decides = [&](std::string_view question) {
+        if (question != "?" && ++questions == 1)
+            change(DBEF::by_number(1), [](auto& bill) { bill.set(DBEF::paid); });
+        return questions < 2;
+    };
+    offer_to_mark(sent, BillMark::definitive, "?", "BANCA");
+    EXPECT_EQ(questions, 2);
+    EXPECT_FALSE(find_record(DBEF::by_number(1))[DBEF::definitive]);
+}
+
 TEST_F(Bills, are_assigned_up_to_a_ceiling_unless_another_was_quicker)
 {
     add(600, [](auto& bill) { bill.set(DBEF::our_bank, "").set(DBEF::kind, DBEF::draft); });
