@@ -110,6 +110,20 @@ TEST_F(WarehouseYearEnd, the_book_takes_all_warehouses_once_and_marks_what_chang
     EXPECT_EQ(book("MAC")[last_cost].euro, Dec(90));
 }
 
+TEST_F(WarehouseYearEnd, the_book_takes_nothing_that_has_moved_while_a_question_stood)
+{
+    add_article("MAC");
+    post_last_year("ACQ", {{"MAC", 6, 0}});
+    printed.emplace();
+    printed->desk.agrees = [this](std::string_view) {
+        return post_last_year("VEN", {{"MAC", 2, 200}}), true;
+    };
+    EXPECT_LT(InventoryBookPanel().run({.kind = UTIN::Kind::record}), 0);
+    EXPECT_FALSE(has_record(DBIN::by_code("MAC")));
+    record_book();
+    EXPECT_EQ(book("MAC")[left], Dec(4));
+}
+
 TEST_F(WarehouseYearEnd, years_are_valued_in_four_ways)
 {
     write_book("A", {{100, 40, 2}, {50, 60, 3}, {10, 30, 4}});

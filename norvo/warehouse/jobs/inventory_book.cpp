@@ -1,6 +1,7 @@
 #include "norvo/warehouse/jobs/inventory_book.h"
 
 #include "common/inventory.h"
+#include "common/meanwhile.h"
 #include "database/records.h"
 #include "database/transaction.h"
 #include "layouts/UTIN.h"
@@ -106,18 +107,6 @@ static Result record(const BookEntry& entry, int slot)
     return add_card(card.set(DBIN::category, entry.category));
 }
 
-static Result record_all(const std::vector<BookEntry>& entries, const InventoryYears& years)
-{
-    Transaction transaction;
-    if (inventory_years().last != years.last)
-        return refusal::inventory_year_closed;
-    for (const BookEntry& entry : entries)
-        if (const Result written = record(entry, years.open_slot()); !written.ok())
-            return written;
-    const Result noted = store_inventory_years(years);
-    return noted.ok() ? transaction.commit() : noted;
-}
-
 namespace {
 
 // What the company has of an article in the book's open year, also while one works in the next, and what the
@@ -166,6 +155,25 @@ private:
     StockAtDate now {0};
 };
 
+}
+
+static Result record_all(const std::vector<BookEntry>& entries, const InventoryYears& years)
+{
+    Transaction transaction;
+    if (inventory_years().last != years.last)
+        return refusal::inventory_year_closed;
+    OpenYear now(years);
+    for (const BookEntry& entry : entries) {
+        const auto article = find_record(DBMG::by_code(entry.article));
+        if (const Result read = article.failed() ? article.result : now.read(article); !read.ok())
+            return read;
+        if (now.figures != entry.figures)
+            return refusal::printed_data_changed;
+        if (const Result written = record(entry, years.open_slot()); !written.ok())
+            return written;
+    }
+    const Result noted = store_inventory_years(years);
+    return noted.ok() ? transaction.commit() : noted;
 }
 
 // Answers what the book lacks, after a print that is whole.
