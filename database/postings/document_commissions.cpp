@@ -11,6 +11,17 @@
 
 namespace database {
 
+// A commission of nothing on the document's new day: it has been earned.
+static void note_as_paid(Books& books, Filed<DBPR::Stored> commission, DayNumber date)
+{
+    for (const auto* amount : {&DBPR::price, &DBPR::net_price, &DBPR::fixed_amount, &DBPR::variable_amount})
+        commission.set(*amount, {});
+    commission.set(DBPR::discount, "").set(DBPR::document_discount, "");
+    commission.id = 0;
+    commission.set(DBPR::number, 0).set(DBPR::date, date).set(DBPR::year, calendar_date(date).year);
+    books.write_card(commission);
+}
+
 void post_commissions_of_document(Books& books, const SalesDocument* before, SalesDocument* after)
 {
     if (!before || !after || !rules::earns_commissions(before->head))
@@ -22,7 +33,8 @@ void post_commissions_of_document(Books& books, const SalesDocument* before, Sal
     if (number == old_number && date == old_date && is[DBDF::party] == was[DBDF::party])
         return;
     // What has been paid keeps its day, and nothing comes among it.
-    const bool is_open = std::min(old_date, date) > books.status()[SYST::commissions_printed];
+    const DayNumber settled = books.status()[SYST::commissions_printed];
+    const bool is_open = std::min(old_date, date) > settled;
     books.each(DBAG::by_code(), DBAG::by_code(), [&](const Filed<DBAG::Stored>& agent) {
         for (auto& commission : books.all(DBPR::by_agent(agent[DBAG::agent], old_date, old_number))) {
             if (commission[DBPR::customer] != was[DBDF::party])
@@ -31,6 +43,8 @@ void post_commissions_of_document(Books& books, const SalesDocument* before, Sal
             if (is_open)
                 commission.set(DBPR::date, date).set(DBPR::year, calendar_date(date).year);
             books.write(commission);
+            if (old_date <= settled && date > settled)
+                note_as_paid(books, commission, date);
         }
         return true;
     });

@@ -306,6 +306,22 @@ TEST_F(Commissions, follow_an_invoice_whose_number_day_and_customer_are_correcte
     EXPECT_EQ(fixed_amounts(), std::vector<Dec> {13}) << "it isn't earned twice";
 }
 
+TEST_F(Commissions, that_are_paid_arent_earned_again_when_the_invoice_gets_an_open_day)
+{
+    const Document sold = confirmed(of_agent("A1", draft("FT", 10, bar, {{"ZUC", 10}})));
+    ASSERT_GE(generate(), 0);
+    wanted.kind = LIPR::Kind::definitive;
+    list();
+    for (const int day : {12, 14}) {
+        ASSERT_GE(change_card<DBDF::Stored>(
+                      sold.number(), [day](auto& head) { return head.set(DBDF::date, march(day)), 0; }),
+            0);
+        ASSERT_GE(generate({.period = {.from = march(day)}}), 0);
+        list();
+        EXPECT_EQ(totals_of("A1"), (std::vector<Dec> {260, 13, "2,60"_d})) << day;
+    }
+}
+
 TEST_F(Commissions, a_stopped_generation_leaves_nothing)
 {
     sell_a_month();
