@@ -64,6 +64,10 @@ bool DocumentCard::agrees_with(OrderHead order)
             take_head_as_it_is();  // what is typed there is in that currency already
         }
         if (!is_final()) {
+            if (take_agreed_currency(order, head)) {
+                show_head();
+                change_head({});  // what is typed there
+            }
             take_agreed_terms(order, head);
             take_places(order, former, head);
         }

@@ -320,6 +320,17 @@ void take_agreed_terms(DocumentHead agreed, RecordRef<DBDF::Stored> head)
         df_updincasso(typed);  // a typed payment costs what it usually does
 }
 
+bool take_agreed_currency(OrderHead order, RecordRef<DBDF::Stored> head)
+{
+    const TradeHead typed {document_fields.head, head.bytes()};
+    if (!keeps_book(typed) || was_typed(typed, currency_term) || order[DBOR::party] != head[DBDF::party]
+        || order[DBOR::currency] == head[DBDF::currency])
+        return false;
+    head.set(DBDF::currency, order[DBOR::currency]);
+    take_agreed_rate(order, head);
+    return true;
+}
+
 void take_agreed_terms(OrderHead order, RecordRef<DBDF::Stored> head)
 {
     if (!keeps_book(TradeHead {document_fields.head, head.bytes()}) || order[DBOR::party] != head[DBDF::party]

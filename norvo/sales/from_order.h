@@ -59,6 +59,9 @@ void take_references(OrderHead order, RecordRef<DBDF::Stored> head);
 // those that a head of the same customer had.
 void take_agreed_terms(OrderHead order, RecordRef<DBDF::Stored> head);
 void take_agreed_terms(DocumentHead agreed, RecordRef<DBDF::Stored> head);
+// The same for its currency, at its rate; true if the head has another one by this. What is there isn't
+// converted.
+bool take_agreed_currency(OrderHead order, RecordRef<DBDF::Stored> head);
 // Where the goods leave, unless somebody has chosen another place than the causal's or the former order's.
 void take_places(OrderHead order, OrderHead former, RecordRef<DBDF::Stored> head);
 // The order's in place of a former one's, which was the wrong one. What was typed over them stays.

@@ -249,7 +249,6 @@ static Result take_conditions(
 static constexpr std::uint32_t payment_term = 0x2;
 static constexpr std::uint32_t our_bank_term = 0x8;
 static constexpr std::uint32_t carrier_term = 0x800;
-static constexpr std::uint32_t currency_term = 0x1000;
 
 std::vector<std::pair<Field, std::uint32_t>> typeable_terms(const OfHead& field)
 {

@@ -14,8 +14,8 @@ Result take_party(Trade& trade, std::optional<std::string_view> before = {});
 // What one may type over a party's proposal, but for the payment; fields that are one decision share a term
 // of `typed_terms`.
 std::vector<std::pair<Field, std::uint32_t>> typeable_terms(const OfHead& field);
-inline constexpr std::uint32_t agent_term = 0x4, discount_term = 0x80,
-                               transport_term = 0x100;  // three of them
+inline constexpr std::uint32_t agent_term = 0x4, discount_term = 0x80, transport_term = 0x100,
+                               currency_term = 0x1000;  // four of them
 // These and whatever else may be agreed with a party, his site and his references, by `copied_terms`.
 std::vector<std::pair<Field, std::uint32_t>> agreed_terms(const TradeFields& fields);
 // Before another party is taken in a copy: what its original had agreed goes with the former one.

@@ -60,11 +60,5 @@ keys Ctrl+N
 fill Tipo: FT
 fill Cliente: C00002
 fill Da ordine n.: 2
-see L'ordine è diverso dal documento in: Valuta.
-# Haste takes no dollars for euro.
-keys Return
-cell 1 Articolo: 
-fill Da ordine n.: 2
-press Continua
 press Spese e acconti
-field Prima fattura di acconto/Imponibile: 300,00
+field Prima fattura di acconto/Imponibile: 375,00
