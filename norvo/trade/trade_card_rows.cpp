@@ -482,12 +482,27 @@ bool TradeCard::put_agreed_row(Row& row, std::span<const std::byte> agreed, Arti
     return had_texts;
 }
 
+// "2,4 x 1", below what was sold by its area.
+static bool is_measure(std::string_view text)
+{
+    constexpr std::string_view times = " x ";
+    const auto is_figure = [](std::string_view side) {
+        return !side.empty() && side.find_first_not_of("0123456789,") == side.npos;
+    };
+    const std::size_t middle = text.find(times);
+    return middle != text.npos && is_figure(text.substr(0, middle))
+        && is_figure(text.substr(middle + times.size()));
+}
+
 bool TradeCard::take_out_texts(const Row& row)
 {
     std::vector<std::byte>& before = row.extra<ShownRow>().bytes;
     const Article* const article
         = before.empty() ? nullptr : trade.article_of(TradeRow(trade.fields.row, before));
     const int first = row.number() + 1;
+    if (article && !trade.fields.buys && is_on(program_option::area_rows) && first <= rows().count()
+        && is_measure(trade_row(rows()[first])[&OfRow::description]))
+        rows().remove(rows()[first]);
     const auto count
         = article ? count_article_texts(trade, static_cast<std::size_t>(row.number()), *article) : 0;
     for (std::size_t i = 0; i < count; ++i)

@@ -67,6 +67,17 @@ TEST_F(AreaRows, have_the_surface_or_a_piece_of_the_smaller_article)
     }
 }
 
+TEST_F(AreaRows, take_their_measure_with_them)
+{
+    RowSheet sheet(DBDF::code);
+    ASSERT_EQ(sheet.type(DBDF::party, hotel), 0);
+    Row& row = sheet.fields().rows().add();
+    EXPECT_EQ(sell(row, "3"), 0);
+    EXPECT_EQ(sheet.fields().rows().count(), 2);
+    EXPECT_EQ(RowSheet::enter(row, DBRI::article, "ZUC"), 0);
+    EXPECT_EQ(sheet.fields().rows().count(), 1);
+}
+
 TEST_F(AreaRows, are_refused_where_the_smaller_article_has_no_price_that_can_be_converted)
 {
     list_in_dollars(7, "TAZ");
