@@ -305,6 +305,8 @@ TEST_F(Prices, the_printed_list_has_the_columns_that_are_asked_for)
     EXPECT_TRUE(has({"TAZ", "22,50", "27,50", "20,00", "24,50"}));
     EXPECT_TRUE(has({"POSA"}));
     EXPECT_FALSE(has({"ZUC"}));
+    change(DBMG::by_code("POSA"), [](auto& article) { article.set(any_card::deleted, true); });
+    EXPECT_FALSE(has({"POSA"}));
     panel.options.second = LILI::Second::with_vat;
     EXPECT_FALSE(has({"IVA inclusa"}));
     panel.options.sale_and_net = true;

@@ -115,6 +115,7 @@ TEST_F(Labels, copies_go_by_the_stock_or_by_the_rows_of_a_movement)
     add(cups().set(DBMG::has_labels, true));
     add(new_article("MAC").set(DBMG::description, "Macinino"));
     add(new_article("BAR").set(DBMG::description, "Corredo").set(DBMG::kind, DBMG::kit));
+    add(new_article("OLD").set(DBMG::kind, DBMG::kit).set(any_card::deleted, true));
     const StockMovement load = written(movement("ACQ", 1, {{"TAZ", Dec(25, 1)}, {"MAC", 1}}));
     post("VEN", 2, {{"MAC", 3}});
     ETIC::Options wanted;
@@ -125,6 +126,7 @@ TEST_F(Labels, copies_go_by_the_stock_or_by_the_rows_of_a_movement)
             << printed->text();
     };
     stand_side_by_side({"BAR", "TAZ", "TAZ"}, "MAC");
+    EXPECT_EQ(printed->count({"OLD"}), 0) << "it is deleted";
 
     configure(configuration::label_printer, static_cast<int>(LabelPrinterKind::pages));
     printed.emplace();

@@ -94,7 +94,7 @@ ArticleSelection selection_of(const Options& wanted)
 // An article that was never asked goes into the lists.
 bool is_listed(const ArticleSelection& selection, const Article& article)
 {
-    return !article.denies(DBMG::in_price_lists) && selection.matches(article);
+    return !article.denies(DBMG::in_price_lists) && selection.offers(article);
 }
 
 // ---- The list of prices

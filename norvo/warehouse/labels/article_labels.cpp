@@ -40,7 +40,7 @@ void SLstampa_etichette(const ETIC::Options& wanted, LabelOutput& output)
             break;
         take_next_price(article, today());
         const bool lacks_code = settings.code != LabelCode::none && settings.scegli_codice(article).empty();
-        const int copies = lacks_code || !selection.matches(article) ? 0 : copies_of(article, wanted);
+        const int copies = lacks_code || !selection.offers(article) ? 0 : copies_of(article, wanted);
         if (copies >= 1 && !output.stampa_n_etichette({article, copies}))
             break;
     }

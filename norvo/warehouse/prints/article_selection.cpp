@@ -54,6 +54,11 @@ bool ArticleSelection::matches(RecordView<DBMG::Stored> article) const
         && (typology.empty() || typology == article[DBMG::typology]) && conditions.pass(article);
 }
 
+bool ArticleSelection::offers(RecordView<DBMG::Stored> article) const
+{
+    return !article[any_card::deleted] && matches(article);
+}
+
 std::string ArticleSelection::in_words() const
 {
     return std::string(Selection()

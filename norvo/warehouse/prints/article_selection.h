@@ -32,6 +32,7 @@ struct ArticleSelection {
     Scan<DBMG::Stored> articles() const;
     bool takes(RecordView<DBMG::Stored> article) const;    // never one that isn't kept in stock
     bool matches(RecordView<DBMG::Stored> article) const;  // whatever its kind
+    bool offers(RecordView<DBMG::Stored> article) const;   // on a label or a price list: no deleted one
     std::string in_words() const;
 };
 

@@ -61,7 +61,7 @@ static void list_prices(List& report, ReadableRecords&, const Wanted& wanted)
         for (const auto& article : report.walk(articles)) {
             const auto listed = find_record(DBLP::by_list(list[DBLI::LINR], article.id));
             report.fail(listed.failed() ? listed.result : Result(0));
-            if (listed && selection.matches(article))
+            if (listed && selection.offers(article))
                 report.print(report.band(page::ROLI)
                                  .fill(article)
                                  .set(page::price, listed_price(listed, article, today())));
