@@ -54,6 +54,7 @@
 #include "records/DBMV.h"
 #include "records/DBPA.h"
 #include "records/DBRM.h"
+#include "records/DBRP.h"
 #include "rules/exact_price.h"
 
 #include <algorithm>
@@ -826,8 +827,27 @@ private:
             cards.warn(answer);
         if (is_item)
             given.push_back(DBPA::whole_document);
+        if (is_item && corrects(known))
+            RecordRef<DBPA::Stored>(line.record)
+                .set(DBPA::number, RecordView<DBPA::Stored>(known)[DBPA::number]);
         line.empty.clear();
         return true;
+    }
+
+    // The list has another amount by now for an open item that nothing has come for yet.
+    bool corrects(ConstBytes known) const
+    {
+        if (known.empty() || (corrected && corrected->has_come()))
+            return false;
+        const RecordView<DBPA::Stored> item(line.record), here(known);
+        const rules::LireEuro owed = rules::sum(item[DBPA::taxable], item[DBPA::vat]);
+        const bool has_one_day = item[DBPA::instalments[1]][DBPA::Instalment::due] == 0;
+        return has_one_day && here[DBPA::entry] == 0 && !has_record(DBRP::by_item(here[DBPA::number]))
+            && owed.euro.sign() == here[DBPA::total].euro.sign()
+            && std::ranges::all_of(
+                std::array<Field, 2> {DBPA::document_date, DBPA::reason}, [&](const Field& field) {
+                    return !is_among(line.given, field) || says_the_same(field, known);
+                });
     }
 
     // Of an open item as much has been paid here as in the program before.
@@ -885,16 +905,20 @@ private:
                 DBMG::code, to_capitals(RecordView<DBMG::Stored>(line.record).characters(DBMG::MGCD)));
     }
 
+    bool says_the_same(const Field& field, ConstBytes known) const
+    {
+        const ConstBytes said = field.in(ConstBytes(line.record)), here = field.in(known);
+        return holds_the_same(field, said, here)
+            || (field.type == item_type::text
+                && utf8_to_capitals(stored::text(said)) == utf8_to_capitals(stored::text(here)));
+    }
+
     // The line says nothing else than the card that is here. Its number is another program's.
     bool stands_in(ConstBytes known) const
     {
-        const auto says_the_same = [&](const Field& field) {
-            const ConstBytes said = field.in(ConstBytes(line.record)), here = field.in(known);
-            return holds_the_same(field, said, here) || field.id == key_field(*wish.archive).id
-                || (field.type == item_type::text
-                    && utf8_to_capitals(stored::text(said)) == utf8_to_capitals(stored::text(here)));
-        };
-        return !known.empty() && std::ranges::all_of(line.given, says_the_same);
+        return !known.empty() && std::ranges::all_of(line.given, [&](const Field& field) {
+            return field.id == key_field(*wish.archive).id || says_the_same(field, known);
+        });
     }
 
     // Of another program's list, whose numbers may be those of other bills here. What else names a bill that

@@ -768,6 +768,19 @@ TEST_F(Spreadsheets, have_open_items_that_fall_due)
     }
 }
 
+TEST_F(Spreadsheets, correct_an_open_item_that_nothing_has_come_for)
+{
+    const auto list = [this](const std::string& lines) {
+        return take(DBPA::code, "Cliente;Causale;Documento n.;Data documento;Saldo\n" + lines);
+    };
+    EXPECT_EQ(list("C00003;FV;500;10/01/2026;90\n"), "1/0/0");
+    EXPECT_EQ(list("C00003;FV;500;10/01/2026;80\n"), "1/0/0") << logs;
+    EXPECT_EQ(stored_item("500"), "80,00 0,00 80,00 100226 80,00");
+    for (const char* another : {"NCV;500;10/01/2026;70", "FV;500;11/01/2026;70"})
+        EXPECT_EQ(list(std::string("C00003;") + another + '\n'), "0/1/0") << "it is another document";
+    EXPECT_EQ(stored_item("500"), "80,00 0,00 80,00 100226 80,00");
+}
+
 // A slip in the year, at which the desk asks too.
 TEST_F(Spreadsheets, tell_of_open_items_and_bills_of_another_time)
 {
