@@ -96,3 +96,18 @@ cell 1 Articolo: ZUC
 cell 1 Descrizione: Zucchero
 cell 1 Prezzo: 26,00
 kill
+
+# One that is dated anew holds for as many days as it did.
+start again COUNTER
+choose Vendite > Preventivi
+keys Ctrl+N
+fill Cliente: C00002
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+fill Valido fino al: 10/04/2026
+keys Ctrl+S
+today 20/05/2026
+press Modifica
+fill Data: 20/05/2026
+field Valido fino al: 30/05/2026
+keys Ctrl+S

@@ -6,6 +6,7 @@
 #include "database/records.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/common_lists.h"
+#include "norvo/prints/selection.h"
 #include "norvo/sales/quotes/quote.h"
 #include "norvo/sales/quotes/revision.h"
 #include "norvo/session/alerts.h"
@@ -67,6 +68,7 @@ private:
     bool is_confirmed() const override { return is_agreed(head); }
 
     std::int32_t check_type(FieldId type, DocumentKind wanted, std::int32_t refusal) const;
+    void renew_validity();
     void oftx_has_changed();
     void take_own_address_of_destination();
     void show_choices();
@@ -120,6 +122,7 @@ void QuoteCard::rules(Rules& table)
             return blank(DBOF::valid_until) || (*this)[DBOF::valid_until] >= (*this)[DBOF::date];
         },
         refusal::end_before_start);
+    table.changed(DBOF::date, [this](CardLogic&) { return renew_validity(), 0; });
     TradeCard::rules(table);
     table.on({}, [this](CardLogic&) {
         take_from_forms();
@@ -138,6 +141,18 @@ void QuoteCard::rules(Rules& table)
     });
     table.on(
         {DBOF::party, DBOF::delivery_terms, DBOF::review_passed}, [this](CardLogic&) { show_choices(); });
+}
+
+// An old quote that is made again holds for as many days as it did.
+void QuoteCard::renew_validity()
+{
+    const std::vector<std::byte> before = followed_head();
+    const DayNumber former = RecordView<DBOF::Stored>(before)[DBOF::date];
+    const DayNumber until = (*this)[DBOF::valid_until], date = (*this)[DBOF::date];
+    if (until == 0 || until < former || date <= until)
+        return;
+    set(DBOF::valid_until, static_cast<DayNumber>(date + until - former));
+    tell("Vale fino al " + day_in_words((*this)[DBOF::valid_until]) + ".");
 }
 
 std::int32_t QuoteCard::check_type(FieldId type, DocumentKind wanted, std::int32_t refusal) const
