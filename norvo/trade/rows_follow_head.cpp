@@ -635,7 +635,7 @@ Proposals TradeCard::take_agreement_of_today(const std::vector<KitPart>& parts)
 // What is sold or bought again is so on the terms of today, if the person wants them. What was typed stays.
 void TradeCard::renew_copy(CopiedConditions conditions)
 {
-    if (arch_scheda_is_new() != 2 || !std::exchange(has_former_terms, false) || !window || unattended()
+    if (!card->is_new() || !std::exchange(has_former_terms, false) || !window || unattended()
         || awaits_rate(trade.head))
         return;
     const std::vector<KitPart> parts = kit_parts(head_bytes);

@@ -40,6 +40,7 @@ public:
     void rules(Rules& table) override;
     void row_rules(RowRules& table) override;
     void new_card(bool copy) override;
+    void filled_from_template() override { has_former_terms = true; }
     void to_form(bool copy) override;
     void to_card() override;
     void locked() override { take_what_changed_since(); }
@@ -299,7 +300,7 @@ private:
     // in it already, as are prices and discounts with that mark.
     std::vector<std::byte> awaiting;
     bool is_following = false;
-    bool has_former_terms = false;        // a copy: nobody was asked yet
+    bool has_former_terms = false;        // a copy or a template: nobody was asked yet
     bool has_proposed_agreement = false;  // a copy: that of its original's day, or none was to be had then
     OfferedPrices offered_prices;
     // What somebody has typed of them holds for another day and total, but for no other party or payment.

@@ -34,7 +34,36 @@ choose Archivi > Chiudi tutte le finestre
 choose Ordini > Ordini clienti
 open Aurora
 field Evaso:
-quit
+
+# The goods of a template cost what they do today; what was typed there stays.
+choose Archivi > Chiudi tutte le finestre
+choose Ordini > Ordini clienti
+choose Modifica > Scheda modello…
+fill Cliente: C00002
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+fill-cell 2 Articolo: TAZ
+fill-cell 2 Quantità: 10
+fill-cell 2 Prezzo: 20
+keys Ctrl+S
+choose Archivi > Chiudi tutte le finestre
+choose Magazzino > Articoli
+open MAC
+press Modifica
+fill Prezzo: 200
+keys Ctrl+S
+choose Archivi > Chiudi tutte le finestre
+choose Ordini > Ordini clienti
+keys Ctrl+N
+choose Modifica > Riempi dal modello
+cell 1 Prezzo: 190,00
+keys F9
+see Le condizioni sono cambiate
+see MAC, prezzo da 190 a 200
+not see TAZ
+keys Return
+see 200,00
+kill
 
 begin in stockroom
 choose Magazzino > Movimenti di magazzino
