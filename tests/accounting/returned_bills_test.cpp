@@ -1290,6 +1290,22 @@ TEST_F(ReturnedBills, lose_a_mark_that_was_wrong_though_the_other_was_paid)
     EXPECT_EQ(owed(), "0.00");
 }
 
+TEST_F(ReturnedBills, stay_marked_without_the_banks_entry_and_who_deletes_that_is_told)
+{
+    start({"610", "610"});
+    const auto asked = [](std::int32_t entry) {
+        return get_extra_proc(DBPN::code)->may_delete(find_record(DBPN::by_number(entry)).id);
+    };
+    const std::int32_t told = enter_return("610");
+    EXPECT_EQ(asked(told), 0);
+    bill.press(bills[0], unpaid);
+    EXPECT_EQ(asked(told), warning::bill_stays_returned);
+    ASSERT_TRUE(ZRTDeleteArc(DBPN::code, told).ok());
+    EXPECT_EQ(owed(), "610.00");
+    bill.press(bills[0], neither);
+    EXPECT_EQ(owed(), "0.00");
+}
+
 TEST_F(ReturnedBills, name_no_entry_that_is_gone_when_their_mark_has_to_stay)
 {
     start({"610", "610"});

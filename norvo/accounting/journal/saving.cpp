@@ -329,6 +329,15 @@ static bool leaves_bills(const JournalEntry& invoice)
     return false;
 }
 
+// Who has marked it has said so, too.
+static bool tells_of_marked_return(std::int32_t entry)
+{
+    for (const auto& row : scan(DBRP::by_entry(entry)))
+        if (row[DBRP::bill] != 0 && !row[DBRP::lowers])
+            return true;
+    return false;
+}
+
 std::int32_t JournalCard::may_delete(std::int32_t record)
 {
     const auto stored = record_by_id<DBPN::Stored>(record);
@@ -351,6 +360,8 @@ std::int32_t JournalCard::may_delete(std::int32_t record)
         return warning::bills_collected;
     if (carries_returned_bills(purchase))
         return warning::bills_returned;
+    if (tells_of_marked_return(purchase.number()))
+        return warning::bill_stays_returned;
     return overdraws_account(purchase, {}) ? warning::account_overdrawn : 0;
 }
 
