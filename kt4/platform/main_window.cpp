@@ -10,6 +10,7 @@
 #include "kt4/platform/menus.h"
 #include "kt4/platform/painter.h"
 #include "kt4/platform/readers.h"
+#include "kt4/platform/session_end.h"
 #include "kt4/platform/toolkit_text.h"
 #include "kt4/platform/window_frame.h"
 
@@ -389,6 +390,21 @@ static void speak_italian()
         QApplication::installTranslator(&words);
 }
 
+static bool keeps_session = false;
+
+void keep_session(bool keep)
+{
+    keeps_session = keep;
+}
+
+// The desktop waits no longer than this takes, and the question comes only afterwards.
+static void session_ends(QSessionManager& session)
+{
+    if (keeps_session && session.allowsInteraction())
+        session.cancel();
+    enqueue({.kind = EventKind::quit});
+}
+
 Result start(int& argc, char** argv, std::string_view title, std::string_view place, std::string& why)
 {
     if (!is_set("QT_QPA_PLATFORM") && !is_set("DISPLAY") && !is_set("WAYLAND_DISPLAY")) {
@@ -408,9 +424,8 @@ Result start(int& argc, char** argv, std::string_view title, std::string_view pl
     QApplication::setStyle(new Style);
     QApplication::setPalette(light_palette());
     QApplication::setFont(toolkit_font({}));
-    QObject::connect(
-        application.get(), &QGuiApplication::commitDataRequest, application.get(),
-        [] { enqueue({.kind = EventKind::quit}); }, Qt::DirectConnection);
+    QObject::connect(application.get(), &QGuiApplication::commitDataRequest, application.get(), session_ends,
+        Qt::DirectConnection);
     QGuiApplication::setDesktopFileName("norvo");
     QGuiApplication::setWindowIcon(QIcon(new ProgramIcon));
     install_clock(read_clock);

@@ -318,7 +318,7 @@ static void hear_server()
         GenericAlert(word.message, 1, id("cont"));
 }
 
-static bool a_card_is_typed_in()
+bool a_card_is_typed_in()
 {
     return std::ranges::any_of(zrt_udp.registry, [](const auto& archive) {
         const CardWindow* const card = open_card_window(*archive);

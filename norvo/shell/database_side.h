@@ -13,5 +13,6 @@ std::int32_t veltozrtcallback(
 void serve_database();
 void forget_server_word();  // a company opens
 bool return_to_server();    // for returns_to_server
+bool a_card_is_typed_in();
 
 }

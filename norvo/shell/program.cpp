@@ -6,6 +6,7 @@
 #include "kt4/files/store_in_memory.h"
 #include "kt4/files/trace_log.h"
 #include "kt4/forms/definitions.h"
+#include "kt4/platform/session_end.h"
 #include "kt4/volumes/container.h"
 #include "kt4/windows/message_box.h"
 #include "norvo/cards/card.h"
@@ -249,6 +250,7 @@ std::int32_t Prog_Manager(ProgramMessage message, std::intptr_t data)
         return Prog_MenuExec(*reinterpret_cast<const MenuChoice*>(data)), 1;
     case ProgramMessage::idle:
         card_idle();
+        platform::keep_session(a_card_is_typed_in());
         take_handed_archives();
         serve_database();
         follow_schedule();
