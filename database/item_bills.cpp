@@ -515,6 +515,12 @@ bool ItemBills::was_renewed_before_bank(std::int32_t bill) const
         && renewed(nullptr)[part].sign() > 0;
 }
 
+bool ItemBills::was_written_after(std::int32_t bill, std::int32_t entry) const
+{
+    const Part* const part = find(bill);
+    return part && entry != 0 && entry <= part->last_entry;
+}
+
 // What is left of it, or lacks because more has gone back, goes on to the next. A second transfer of bills is
 // for those that came back, too.
 ItemBills::Shares ItemBills::money_with(const Part* last) const
@@ -735,7 +741,11 @@ std::optional<std::size_t> entered_return(const ItemBills::OpenItem& item, std::
     if (exact.empty() && larger.empty())
         return {};
     const ItemBills all = bills();
-    if (all.was_renewed_before_bank(bill))
+    const auto came_before
+        = [&](std::size_t place) { return all.was_written_after(bill, item.rows[place][DBRP::entry]); };
+    std::erase_if(exact, came_before);
+    std::erase_if(larger, came_before);
+    if ((exact.empty() && larger.empty()) || all.was_renewed_before_bank(bill))
         return {};
     if (exact.size() == 1)
         return exact.front();

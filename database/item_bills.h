@@ -61,6 +61,8 @@ public:
     std::int32_t returned_less_note(const rules::Dec& charged) const;
     // Whether another one was written in its place that the bank may have had, as it never had this one.
     bool was_renewed_before_bank(std::int32_t bill) const;
+    // Whether it is a copy that didn't exist yet when this entry was made.
+    bool was_written_after(std::int32_t bill, std::int32_t entry) const;
     // Which of the entries that may have told of the bill's return has done so, by the places of their rows.
     std::size_t own_return(std::int32_t bill, const rules::Dec& instalment, std::span<const std::size_t> told,
         const std::function<DayNumber(const Row&)>& came_on) const;
