@@ -61,7 +61,6 @@ static constexpr Command commands[] = {
 
 static constexpr Code causal_of_movement[] = {DBMV::causal.id};
 static constexpr Code party_of_movement[] = {DBMV::party.id};
-static constexpr Code order_of_movement[] = {DBMV::LOAD::MVNO.id};
 static constexpr Code lots_of_row[] = {LOMA::FM02::RMDE.id};
 
 static constexpr ListMaker lists[] = {
@@ -73,8 +72,6 @@ static constexpr ListMaker lists[] = {
         }},
     {DBMV::causal.id, movement_causals_lookup, causal_of_movement},
     {DBMV::party.id, movement_parties_lookup, party_of_movement},
-    {DBMV::LOAD::MVNO.id, movement_orders_lookup, order_of_movement},
-    {orders_to_deliver, orders_to_deliver_lookup},
     {id("LOMA"), lots_lookup, lots_of_row},
 };
 

@@ -34,7 +34,6 @@
 #include "norvo/warehouse/movement_row_details.h"
 #include "records/DBCF.h"
 #include "rules/due_dates.h"
-#include "rules/evasion.h"
 
 namespace norvo {
 
@@ -78,36 +77,6 @@ void movement_parties_lookup(ListLogic& list)
         const auto [likelier, other] = lists_of_parties(letter);
         return {.lists = {likelier, other}, .otherwise = other};
     };
-}
-
-template <class Orders>
-static void offer_open_orders(ListLogic& list, Code archive, const auto& of_party, const auto& of_all)
-{
-    list.archive = archive;
-    list.offered = [=] {
-        const CardWindow* const asking = open_card_window(*getnamedarchinfo(DBMV::code));
-        const std::string whose = asking ? asking->card.logic->text(DBMV::party) : "";
-        return offer_of(scan(whose.empty() ? of_all() : of_party(whose)),
-            [](const auto& order) { return order[Orders::confirmed] && !order[Orders::fully_evaded]; });
-    };
-    list.none_offered = "Non ci sono ordini da evadere";
-    list.value = list_logic(archive).value;
-}
-
-void movement_orders_lookup(ListLogic& list)
-{
-    offer_open_orders<rules::PurchaseOrders>(list, DBAQ::code, DBAQ::by_party, DBAQ::by_date);
-    list.in_its_place = [](Code) -> FieldLists {
-        const CardWindow* const asking = open_card_window(*getnamedarchinfo(DBMV::code));
-        if (!asking || asking->card.logic->type() == DBMV::load)
-            return {};
-        return {.lists = {orders_to_deliver}};
-    };
-}
-
-void orders_to_deliver_lookup(ListLogic& list)
-{
-    offer_open_orders<rules::CustomerOrders>(list, DBOR::code, DBOR::by_party, DBOR::by_date);
 }
 
 std::int32_t NextMVRegNum()

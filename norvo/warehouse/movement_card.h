@@ -16,10 +16,6 @@ struct ListLogic;
 std::unique_ptr<CardLogic> new_movement_card();
 void movement_causals_lookup(ListLogic& list);  // those that make movements of the card's kind
 void movement_parties_lookup(ListLogic& list);
-// The open orders of its party, or everybody's while nobody is named: a load asks for those to suppliers.
-void movement_orders_lookup(ListLogic& list);
-void orders_to_deliver_lookup(ListLogic& list);
-inline constexpr Code orders_to_deliver = id("MVNC");
 
 std::int32_t NextMVRegNum();  // a proposal: the database gives the number
 // 0, or the refusal of a day that is still to come, or whose stock cards are definitive.

@@ -6,11 +6,7 @@ keys Ctrl+N
 fill Data: 05/03/2026
 fill Da ordine n.: 7
 see Non c'è un ordine a fornitore con questo numero
-fill Da ordine n.:
-# F4 offers those that are still awaited.
-keys Shift+Tab F4
-rows 1
-keys Return Tab
+fill Da ordine n.: 1
 see Dall'ordine 1 del
 field Cliente/fornitore: F00004
 field Causale: ACQ
