@@ -1,14 +1,12 @@
 #include "norvo/accounting/journal/account_checks.h"
 
 #include "common/errors.h"
-#include "common/journal.h"
 #include "common/ledger.h"
 #include "database/entry_facts.h"
 #include "database/records.h"
 #include "norvo/accounting/accounts.h"
 #include "norvo/accounting/reasons.h"
 #include "norvo/session/company_codes.h"
-#include "norvo/session/company_records.h"
 #include "records/DBCF.h"
 #include "records/DBSK.h"
 #include "rules/account_code.h"
@@ -34,23 +32,10 @@ std::int32_t ComeSiMuove(std::string_view account, int side)
     return movement <= lskm::free || movement == side ? 0 : warning::account_against_column;
 }
 
-// One of the banks or cash boxes, beside that of the firm's collections and payments.
-static bool holds_money(std::string_view account)
-{
-    const auto fixed = norvo::fixed_codes();
-    const std::string collected = find_record(TBCC::by_code(fixed[TBXF::FXPA]))[TBCC::CAD[0]];
-    const std::string paid = find_record(TBCC::by_code(fixed[TBXF::payment_reason]))[TBCC::CAA[0]];
-    const std::string cash = fixed[TBXF::FXCO];
-    for (const std::string& money : {collected, paid, cash})
-        if (rules::is_sub_account(money) && getconto(money, 2) == getconto(account, 2))
-            return true;
-    return false;
-}
-
 std::int32_t ivacksk(std::string_view account, int side)
 {
     const std::int32_t refusal = cpartck(account);
-    return refusal ? refusal : holds_money(account) ? warning::money_in_vat_line : ComeSiMuove(account, side);
+    return refusal ? refusal : ComeSiMuove(account, side);
 }
 
 std::int32_t check_on_file(std::string_view account)
