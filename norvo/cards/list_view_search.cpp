@@ -96,8 +96,13 @@ int ListView::row_from(std::string_view typed)
     if (const int row = row_that_begins(typed))
         return row;
     const bool is_number = !is_text_key(archive, sort_key) && !key_value(archive, sort_key, typed).empty();
-    if (is_number)  // among few cards it may be another one that they show: an open item's invoice
-        return shows_selection() ? row_that_shows({typed, KeySearch::from_start, most_names}) : 0;
+    if (is_number) {  // among few cards it may be another one that they show: an open item's invoice
+        const int row = shows_selection() ? row_that_shows({typed, KeySearch::from_start, most_names}) : 0;
+        const int whole = row  // 77 goes before 771
+            ? first_row_among(find_in_chosen_columns(archive, {typed, KeySearch::exact, most_names}).records)
+            : 0;
+        return whole ? whole : row;
+    }
     if (const int row = row_by_shown_keys({.typed = typed, .most_cards = most_names}))
         return row;
     if (typed.size() < least_within_names)
