@@ -58,6 +58,7 @@ class DocumentType : public CardLogic {
     void rules(Rules& r) override;
     void to_form(bool copy) override;
     void to_card() override;
+    std::int32_t check() override;
 };
 
 }
@@ -109,7 +110,12 @@ void DocumentType::rules(Rules& r)
     r.test(
         TDNC, [](CardLogic& card) { return card[TDNC] >= 1 && card[TDNC] <= 99; }, refusal::outside_1_to_99);
     r.changed(TDCC, check_sales_reason);
-    r.saving(repeats_numbers).saving(leaves_goods);
+    r.saving(repeats_numbers);
+}
+
+std::int32_t DocumentType::check()
+{
+    return leaves_goods(*this);
 }
 
 // The layout's four characters are a number in the record. A copy counts its own documents, unless both have
