@@ -592,6 +592,7 @@ void keep_answers(bool again)
 void press(Window* window, WMRecord* record, int button)
 {
     if (button == 4) {
+        WMGetWindow(window, record);  // also what is being typed; nothing is refused to who leaves
         take_answers(record);
         keep_answers(wizard_is_due());
         wizard.finished = true;
