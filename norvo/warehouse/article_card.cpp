@@ -379,14 +379,16 @@ std::int32_t ArticleCard::ask_about_barcode()
     return 0;
 }
 
-// One that ends before it begins would never hold.
+// One that ends before it begins would never hold. A stored one holds up no other change.
 std::int32_t ArticleCard::check_offers()
 {
     if (!is_normal())
         return 0;
     for (const auto& [first, last] :
         {std::pair(sale_offer_from, sale_offer_to), std::pair(purchase_offer_from, purchase_offer_to)})
-        if (!blank(last) && (*this)[last] < (*this)[first])
+        if (!blank(last) && (*this)[last] < (*this)[first]
+            && (card->is_new() || (*this)[last] != in_archive()[last]
+                || (*this)[first] != in_archive()[first]))
             return refuse_at(last, refusal::end_before_start);
     return 0;
 }
