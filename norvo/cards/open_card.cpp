@@ -365,6 +365,8 @@ std::int32_t OpenCard::field_changed(Code field)
 {
     std::erase(typed_fields, field);
     typed_fields.push_back(field);
+    for (Rows& rows : sheet->tables())
+        rows.forget_taken_out();
     const std::int32_t answer = logic->typed(field);
     settle();
     return answer;

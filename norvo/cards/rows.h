@@ -123,7 +123,8 @@ public:
     void take_in(Records read, Records stored);
     void copied();
     void shown();
-    void take_as_unchanged();  // from now on a change counts
+    void take_as_unchanged();                       // from now on a change counts
+    void forget_taken_out() { taken_out.clear(); }  // such a row wouldn't suit the card any more
     bool changed() const { return differs; }
     std::int32_t field_changed(Code field) { return current().typed(field); }
     void lock(std::int32_t reason) { fixed = reason; }  // no row comes or goes by a person's hand
