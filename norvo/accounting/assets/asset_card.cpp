@@ -223,13 +223,12 @@ std::int32_t AssetCard::check()
                                                                                  : 0;
 }
 
-// A year may have several rates, each in a row of its own, but the same one only once.
+// A year may have several rates, each in a row of its own, and be depreciated in parts.
 static bool repeats_year(const Row& row, const Row& other)
 {
-    const auto year_of = [](const Row& movement) { return calendar_date(movement[DBRC::date]).year; };
     const rules::Dec rate = rates_of(row.record<DBRC::Stored>()).total();
     return &row != &other && row[DBRC::kind] == lcem::depreciation && other[DBRC::kind] == lcem::depreciation
-        && year_of(row) == year_of(other) && rate.sign() != 0
+        && row[DBRC::date] == other[DBRC::date] && rate.sign() != 0
         && rate == rates_of(other.record<DBRC::Stored>()).total();
 }
 
