@@ -8,13 +8,13 @@ steps take in
     press Avvia
 today 12/01/2026
 begin in preset
-make file clienti.csv: Codice|Ragione sociale|Partita IVA;00005|Edil Müller 5|01334500038;00001|Costr. Niccolò 1|01334500061;00002|Rossi S.n.c.|
+make file clienti.csv: Codice|Ragione sociale|Partita IVA;00005|Edil Müller 5|01334500038;00001|Costr. Niccolò 1|01334500061;00002|Rossi S.n.c.|;00003|Bianchi & C SNC|
 do take in: clienti
-see Schede nuove: 3, cambiate: 0
+see Schede nuove: 4, cambiate: 0
 keys Return
-make file posta clienti.csv: Ragione sociale|E-mail;Edil Müller 5 S.r.l.|a@b.it;COSTR. NICCOLO' 1|c@d.it;Rossi S.r.l.|e@f.it
+make file posta clienti.csv: Ragione sociale|E-mail;Edil Müller 5 S.r.l.|a@b.it;COSTR. NICCOLO' 1|c@d.it;Rossi S.r.l.|e@f.it;Bianchi & C. S.n.c.|g@h.it
 do take in: posta clienti
-see Schede nuove: 1, cambiate: 1
+see Schede nuove: 1, cambiate: 2
 see Errori: 1
 press Chiudi
 written *posta clienti.err: Edil Müller 5

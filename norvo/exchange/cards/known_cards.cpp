@@ -219,19 +219,20 @@ static bool differ_by_legal_form(std::string_view one, std::string_view other)
         && (without_legal_form(words) == other_words || words == without_legal_form(other_words));
 }
 
-// What names begin with that have another legal form, or an apostrophe in place of an accent, or no signs.
-static std::array<std::string, 3> likely_beginnings(std::string_view name)
+// What names begin with that have another legal form, or an apostrophe in place of an accent, or no full
+// stops, or no signs at all.
+static std::array<std::string, 4> likely_beginnings(std::string_view name)
 {
-    std::string beginning;
+    std::string beginning, without_accents, without_stops;
     while (!name.empty()) {
         const std::string word = next_field(name, ' ');
         if (is_legal_form(word))
             break;
         add_to_list(beginning, word, " ");
+        add_to_list(without_accents, word.substr(0, word.find_last_not_of('\'') + 1), " ");
+        add_to_list(without_stops, word.substr(0, word.find_last_not_of("'.") + 1), " ");
     }
-    std::string without_apostrophes = beginning;
-    std::erase(without_apostrophes, '\'');
-    return {beginning, without_apostrophes, words_in(beginning)};
+    return {beginning, without_accents, without_stops, words_in(beginning)};
 }
 
 bool has_words_of(std::string_view text, std::string_view name)
