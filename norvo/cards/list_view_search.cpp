@@ -80,12 +80,13 @@ int ListView::row_of_value(std::string_view typed)
     if (item_type::is_text(item.type) || (item.type == item_type::raw && !shows_amount(column)))
         return 0;
     const Field field {item.id, item.offset, item.length, item.type};
-    Conditions before, same;
-    if (!before.set(archive.code, field, (turned ? '>' : '<') + std::string(typed)).ok()
+    // Turned, what isn't at most so comes first: an hour may have seconds, and damaged rows stand there.
+    Conditions bound, same;
+    if (!bound.set(archive.code, field, (turned ? '[' : '<') + std::string(typed)).ok()
         || !same.set(archive.code, field, '=' + std::string(typed)).ok())
         return 0;
-    const auto row = std::ranges::partition_point(
-        std::views::iota(1, rows() + 1), [&](int each) { return before.pass(archive.code, record(each)); });
+    const auto row = std::ranges::partition_point(std::views::iota(1, rows() + 1),
+        [&](int each) { return bound.pass(archive.code, record(each)) != turned; });
     return same.pass(archive.code, record(*row)) ? *row : 0;
 }
 
