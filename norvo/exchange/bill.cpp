@@ -8,6 +8,7 @@
 #include "kt4/base/text.h"
 #include "norvo/exchange/plain_text.h"
 #include "norvo/prints/print_window.h"
+#include "norvo/prints/viewer.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/first_lines.h"
@@ -178,13 +179,22 @@ Result flageff(std::span<const Record<DBEF::Stored>> bills, BillMark mark)
     return mark_all(bills, mark, {}, outcome);
 }
 
+// Below the list that it is about, where that is on the screen.
+static bool agreed_after_reading(const std::string& question, std::string_view verb, std::string_view leaving)
+{
+    const auto never = [] { return false; };
+    const auto answer = ask_under_print(question, verb, never, leaving);
+    return answer ? *answer : agreed(question, verb, leaving);
+}
+
 void offer_to_mark(std::span<const Record<DBEF::Stored>> bills, BillMark mark, const std::string& question,
     const std::string& sent_to)
 {
     if (bills.empty())
         return;
-    const std::string_view verb = mark == BillMark::deleted ? "&Elimina" : "&Segna", leaving = "&Lascia così";
-    if (!(sent_to.empty() ? agreed(question, verb, leaving) : confirmed(question, verb, {}, leaving)))
+    const std::string_view verb = mark == BillMark::deleted ? "Eli&mina" : "&Segna", leaving = "&Lascia così";
+    if (!(sent_to.empty() ? agreed_after_reading(question, verb, leaving)
+                          : confirmed(question, verb, {}, leaving)))
         return;
     PrintedBills known(bills.begin(), bills.end());
     Marking outcome;

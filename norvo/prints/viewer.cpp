@@ -59,7 +59,7 @@ public:
     bool open();
     void show_state();
     void print_has_ended();
-    void ask(std::string_view question, std::string_view verb);
+    void ask(std::string_view question, std::string_view verb, std::string_view leaving);
     void end_question();
     std::optional<bool> answer() const { return answered; }
     bool is_in_front() const { return platform::front_window() == window; }
@@ -96,8 +96,9 @@ private:
     bool is_running;
     bool is_partial = false;
     bool is_asking = false;
-    bool is_whole = false;  // the page, however small
-    Size fitted;            // the room that it was fitted into
+    bool return_leaves = false;  // in haste nothing is done
+    bool is_whole = false;       // the page, however small
+    Size fitted;                 // the room that it was fitted into
     std::optional<bool> answered;
     int page = 0;
     Spool::ReadPage shown;
@@ -186,13 +187,15 @@ void Viewer::show_state()
 }
 
 // The page gives as many lines to the question as it needs.
-void Viewer::ask(std::string_view question, std::string_view verb)
+void Viewer::ask(std::string_view question, std::string_view verb, std::string_view leaving)
 {
     is_asking = true;
+    return_leaves = !leaving.empty();
     answered.reset();
     WMSetText(record, question_object, question);
-    WMSetButtons(record, question_buttons, {"&Non ora", std::string(verb)});
-    WMSetButtonLook(record, question_buttons, 2, forms::ButtonLook::primary);
+    WMSetButtons(
+        record, question_buttons, {std::string(return_leaves ? leaving : "&Non ora"), std::string(verb)});
+    WMSetButtonLook(record, question_buttons, return_leaves ? 1 : 2, forms::ButtonLook::primary);
     namespace measure = forms::measure;
     const Rect content = window->content();
     Rect place {
@@ -341,7 +344,7 @@ bool Viewer::key(const Event& event)
 {
     const bool is_return = event.key == Key::enter || event.key == Key::keypad_enter;
     if (is_asking && (is_return || event.key == Key::escape)) {
-        answered = is_return;
+        answered = is_return && !return_leaves;
         return true;
     }
     const int screen = WMGetSubPane(record, pane_object)->view().height() - line_step;
@@ -580,8 +583,8 @@ bool NewViewers::close() const
     return any;
 }
 
-std::optional<bool> ask_under_print(
-    std::string_view question, std::string_view verb, const std::function<bool()>& is_over)
+std::optional<bool> ask_under_print(std::string_view question, std::string_view verb,
+    const std::function<bool()>& is_over, std::string_view leaving)
 {
     if (viewers.empty() || !viewers.back().is_in_front())
         return {};
@@ -589,7 +592,7 @@ std::optional<bool> ask_under_print(
     WMRecord* const record = viewer.record;
     bool is_left = false;
     const RunningWork asking([&] { is_left = true; });
-    viewer.ask(question, verb);
+    viewer.ask(question, verb, leaving);
     keep_input_in(record);
     WProcMainLoop([&] { return is_left || !viewer_of(record) || viewer.answer() || is_over(); });
     keep_input_in(nullptr);

@@ -34,9 +34,10 @@ private:
 // company or quits instead.
 bool wait_for_reader();
 // A question about the print that has just come to the screen, in its viewer's foot: the person reads first.
-// Return takes the verb, Escape is a no. None: the print went elsewhere, and nothing was asked.
-std::optional<bool> ask_under_print(
-    std::string_view question, std::string_view verb, const std::function<bool()>& is_over);
+// Return takes the verb, or `leaving` where that is named; Escape is a no. None: the print went elsewhere,
+// and nothing was asked.
+std::optional<bool> ask_under_print(std::string_view question, std::string_view verb,
+    const std::function<bool()>& is_over, std::string_view leaving = {});
 // The same of work that has time, and in a window of its own where the print went elsewhere.
 bool work_is_agreed_under_print(std::string_view question, std::string_view verb);
 

@@ -57,6 +57,14 @@ fill Scadenze fino al: 30/04/2026
 press Stampa
 press Avvia
 see Vuoi segnare gli effetti come presentati?
+# It stands in the foot of the list, which can be read meanwhile; Return marks nothing.
+see Pagina intera
+keys End Return
+not see Vuoi segnare
+close
+press Stampa
+press Avvia
+see Vuoi segnare gli effetti come presentati?
 press Segna
 printed Totale | 984,87
 picture of page presentation-list
