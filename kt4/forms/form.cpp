@@ -62,9 +62,9 @@ void FMSetFreeCode(FMDesc& form, Code field, Code archive)
         form.free_codes.push_back(field);
 }
 
-void FMSetLookedUp(FMDesc& form, Code field)
+void FMSetLookedUp(FMDesc& form, Code field, std::vector<Code> lists)
 {
-    form.looked_up.push_back(field);
+    form.looked_up[field] = std::move(lists);
 }
 
 const FormMeaningProc& forms::meaning()

@@ -27,7 +27,8 @@ bool FMSetNumberedCode(FMDesc& form, Code field, Code archive);
 // before the rules hear of it, for they accept any text.
 void FMSetFreeCode(FMDesc& form, Code field, Code archive);
 // A text of the form is chosen from a list, though it is no card's code: its box shows the glass alone.
-void FMSetLookedUp(FMDesc& form, Code field);
+// The list is the field's own, or these.
+void FMSetLookedUp(FMDesc& form, Code field, std::vector<Code> lists = {});
 
 namespace forms {
 const FormMeaningProc& meaning();

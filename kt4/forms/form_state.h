@@ -45,7 +45,7 @@ struct FMDesc {
     bool reads_meaning = false;                   // a code stands for the typed text already
     std::vector<Code> free_codes;                 // fields that take any text in place of a code
     std::map<Code, Kt2DisplayItem> counted;       // how what is counted by a field is rounded
-    std::vector<Code> looked_up;                  // that have a glass, though they hold no code
+    std::map<Code, std::vector<Code>> looked_up;  // that have a glass, though they hold no code
     int next = -1;                                // where the rules sent the caret meanwhile
     int next_row = 0;                             // of a table: that of the field which is entered next
     bool left_for_want_of_fields = false;

@@ -366,7 +366,7 @@ static FieldButton button_of(const FMDesc& form, int item)
     if (field.flags & field_flag::combo)
         return FieldButton::choose;
     const Code id = form.items[static_cast<std::size_t>(item)].id;
-    const bool has_list = field.lookup || std::ranges::count(form.looked_up, id) > 0;
+    const bool has_list = field.lookup || form.looked_up.contains(id);
     const bool looks_up = has_list && (item == form.active || (!is_table(form) && can_be_edited(form, item)));
     return looks_up ? FieldButton::look_up : FieldButton::none;
 }

@@ -33,7 +33,10 @@ static FieldLists lists_for_field(const FMDesc& form)
     if (own && list_logic(own).in_its_place)
         if (FieldLists now = list_logic(own).in_its_place(field); !now.lists.empty())
             return now;
-    std::vector<Code> lists = GetExtraDBDataList(field, own ? own : fields[place].lookup);
+    const auto named = form.looked_up.find(field);
+    std::vector<Code> lists = named != form.looked_up.end() && !named->second.empty()
+        ? named->second
+        : GetExtraDBDataList(field, own ? own : fields[place].lookup);
     std::erase_if(lists, [](Code list) { return !archive_of_list(list); });
     return {lists};
 }

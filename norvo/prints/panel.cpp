@@ -54,6 +54,13 @@ void BasicPanel::show(OptionPlace option, bool shown)
             slot.shown = shown;
 }
 
+void BasicPanel::look_up(OptionPlace text, const std::vector<Code>& archives)
+{
+    for (Slot& slot : slots)
+        if (text.holds(slot.value))
+            slot.looked_up = archives;
+}
+
 void BasicPanel::offer(OptionPlace choice, std::vector<std::string> texts)
 {
     const auto found

@@ -82,6 +82,7 @@ protected:
     void enable(std::initializer_list<OptionPlace> options, bool enabled);
     bool unlocked() const { return is_unlocked; }  // by Ctrl+Up: for what nobody changes in passing
     void show(OptionPlace option, bool shown);     // of those that stand in one place
+    void look_up(OptionPlace text, const std::vector<Code>& archives);  // by F4; it may be another text, too
     // In `start`: the texts of a choice whose source has none.
     void offer(OptionPlace choice, std::vector<std::string> texts);
     // At any time
@@ -129,6 +130,7 @@ private:
         bool enabled = true;
         bool shown = true;
         std::vector<std::string> offered;
+        std::vector<Code> looked_up;
 
         bool counts() const { return enabled && shown; }
     };

@@ -5,6 +5,7 @@
 #include "database/client.h"
 #include "database/network/watched.h"
 #include "kt4/base/memory.h"
+#include "kt4/forms/form_meaning.h"
 #include "kt4/windows/member_calls.h"
 #include "kt4/windows/object_calls.h"
 #include "norvo/cards/card_view.h"
@@ -161,6 +162,8 @@ void PanelWindow::show_options()
         give(field);
         ignore(FMSetOpt(*values.form, id_of(field), not_editable, !slot.counts()), "it is in the form");
         ignore(FMSetOpt(*values.form, id_of(field), hidden, !slot.shown), "it is in the form");
+        if (!slot.looked_up.empty())
+            FMSetLookedUp(*values.form, id_of(field), slot.looked_up);
     }
     if (!panel.title.empty())
         window->set_title(panel.title);

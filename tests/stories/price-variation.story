@@ -36,6 +36,10 @@ choose Magazzino > Variazione dei codici
 pick Archivio: Articoli
 pick Campo: IVA
 fill Vecchio codice: 22
+# F4 offers the codes that the chosen field may have
+keys F4
+open IVA 10%
+field Nuovo codice: 10
 fill Nuovo codice: 99
 see non è in archivio
 fill Nuovo codice: 10

@@ -195,6 +195,9 @@ void CodeVariationPanel::rules()
         show(options.*archive.chosen_field, &archive == &archive_of(options));
     if (changed(options.archive))
         options.conditions.clear();
+    if (const std::optional<CodedField> varied = field_of(options))
+        for (const std::string* code : {&options.old_value, &options.new_value})
+            look_up(*code, GetExtraDBDataList(varied->field.id, varied->refers_to));
 }
 
 // What it would say to who types the code there: it may be marked as deleted, or stand for a group.
