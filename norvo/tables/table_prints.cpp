@@ -18,7 +18,10 @@
 #include "records/TBCP.h"
 #include "records/TBPG.h"
 #include "records/TBPU.h"
+#include "records/TBTD.h"
 #include "records/TBXE.h"
+#include "rules/document_kind.h"
+#include "rules/document_numbers.h"
 
 namespace norvo {
 
@@ -134,6 +137,19 @@ static void print_entry(Report<layouts::TBPU::Stored>& report, RecordView<TBPU::
             print_line(action_name(one.code), words);
 }
 
+// A type that borrows its numbers has those of its lender, as its list says.
+static Record<TBTD::Stored> with_its_numbers(RecordView<TBTD::Stored> entry)
+{
+    using namespace TBTD;
+    Record<TBTD::Stored> type(entry.bytes());
+    const auto lender = find_record(by_code(get_indirect_tdcd(rules::kind_of(entry))));
+    if (entry[TDu1] == rules::borrows_numbers)
+        type.set(TDu1, lender[TDu1]).set(TDd1, lender[TDd1]);
+    if (entry[TDu2] == rules::borrows_numbers)
+        type.set(TDu2, lender[TDu2]).set(TDd2, lender[TDd2]);
+    return type;
+}
+
 // ---- Any table
 
 static void print_all(BasicReport& report, const archinfo& table, int key, const ReadableRecords::Take& print)
@@ -169,7 +185,12 @@ void printtab(const archinfo& table, int key)
         return ask_and_print_vat_totals(key);
     default:
         PlainReport report(table.code, {.steps = get_num_in_file(table.code)});
-        print_all(report, table, key, [&](auto record) { report.print(table.code, record); });
+        print_all(report, table, key, [&](auto record) {
+            if (table.code == TBTD::code)
+                report.print(table.code, with_its_numbers(RecordView<TBTD::Stored>(record)).bytes());
+            else
+                report.print(table.code, record);
+        });
     }
 }
 

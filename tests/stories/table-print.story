@@ -89,3 +89,10 @@ press OK
 press Stampa
 press Avvia
 printed Numero | Data | Ora | Utente | Postazione | Operazione
+
+# A type of document that borrows its numbers has no sign for that where its last number stands.
+choose Vendite > Tipi di documento
+press Stampa
+press Avvia
+printed FT | Fattura
+not printed FT | -1
