@@ -377,6 +377,14 @@ int BasicReport::tallest_of(std::span<const BandStack> columns)
     return tallest;
 }
 
+static int room_of_whole_page(PrintSession& session)
+{
+    const auto position = std::exchange(session.position, std::nullopt);
+    const int height = PMProvvDrelLeftRoom(session).height();
+    session.position = position;
+    return height;
+}
+
 void BasicReport::keep_with_bottom(
     std::span<const Code> rows, const BandStack& across, std::span<const BandStack> columns)
 {
@@ -384,11 +392,7 @@ void BasicReport::keep_with_bottom(
     if (stopped() || session.in_characters)
         return;
     const int height = height_of(rows) + height_of(across.ids) + tallest_of(columns);
-    const int left = PMProvvDrelLeftRoom(session).height();
-    const auto position = std::exchange(session.position, std::nullopt);
-    const int whole_page = PMProvvDrelLeftRoom(session).height();
-    session.position = position;
-    if (left < height && height <= whole_page)
+    if (PMProvvDrelLeftRoom(session).height() < height && height <= room_of_whole_page(session))
         new_page();
 }
 
@@ -399,22 +403,31 @@ void BasicReport::print_at_bottom(const BandStack& across, std::span<const BandS
         return;
     PrintSession& session = state->session;
     const int tallest = tallest_of(columns);
-    if (!session.in_characters && PMProvvDrelLeftRoom(session).height() < height_of(across.ids) + tallest)
+    const int height = height_of(across.ids);
+    const bool is_parted
+        = !session.in_characters && tallest > 0 && room_of_whole_page(session) < height + tallest;
+    const int under_across = is_parted ? 0 : tallest;
+    if (!session.in_characters && PMProvvDrelLeftRoom(session).height() < height + under_across)
         new_page();
     print_stacked(across, 0);
-    const Rect room = PMProvvDrelLeftRoom(session);
+    Rect room = PMProvvDrelLeftRoom(session);
     const auto top_of = [&](const BandStack& stack, std::size_t first, int under) {
         return std::max(room.top, room.bottom - under - height_of(std::span(stack.ids).subspan(first)));
     };
     if (end == PageEnd::rest_cancelled && !session.in_characters && !stopped())
-        ignore(print_cancellation(session, top_of(across, 1, tallest)), "it is the print error now");
+        ignore(print_cancellation(session, top_of(across, 1, under_across)), "it is the print error now");
     const auto print_from = [&](const BandStack& stack, std::size_t first, int under) {
         if (!session.in_characters && !stopped())
             session.position = top_of(stack, first, under);
         for (std::size_t i = first; i < stack.ids.size(); ++i)
             print_stacked(stack, i);
     };
-    print_from(across, 1, tallest);
+    print_from(across, 1, under_across);
+    if (is_parted) {
+        new_page();
+        print_stacked(across, 0);
+        room = PMProvvDrelLeftRoom(session);
+    }
     for (const BandStack& column : columns)
         print_from(column, 0, 0);
 }

@@ -112,7 +112,8 @@ public:
     void no_header();
     void end_groups();  // what follows but for totals has none of their headings
     // What closes a document, however long: the columns side by side at the bottom of the body and `across`
-    // over them, on a new page unless all fits. The first band of `across` stays up, under the last row.
+    // over them, on a new page unless all fits. The first band of `across` stays up, under the last row. What
+    // is too high for any page is parted: the columns follow on the next one.
     void print_at_bottom(
         const BandStack& across, std::span<const BandStack> columns, PageEnd end = PageEnd::footer_in_place);
     // Called before the document's last rows: they begin a new page unless that fits under them here. So it
