@@ -380,6 +380,15 @@ TEST_F(OpenItemPrints, a_statement_goes_by_the_days_of_its_documents)
     EXPECT_LT(text.find("09/03/2026  9"), text.find("31/03/2026  3")) << text;
 }
 
+TEST_F(OpenItemPrints, suppliers_invoices_go_by_their_days)
+{
+    invoice(9, "FA", "F00004", "900", "BB30", {line("30.01.001", "100", "22", "22")});
+    Printed printed;
+    list_paperte(asked(invoices));
+    const std::string text = printed.text();
+    EXPECT_LT(text.find("09/03/2026  900"), text.find("25/03/2026  214")) << text;
+}
+
 TEST_F(OpenItemPrints, a_statement_to_a_past_day_has_the_ageing_of_that_day)
 {
     LIPA::Options wanted = asked(customer_statements);

@@ -59,6 +59,29 @@ static void each_document(BasicReport& report, const LIPA::Options& wanted, Coun
         each_selected_item(report, wanted, side, within_dates);
 }
 
+// Those of each party as he reads them, day by day.
+static void each_document_by_day(BasicReport& report, const LIPA::Options& wanted, Counterpart side,
+    const std::function<void(ItemHead)>& take)
+{
+    std::vector<Record<DBPA::Stored>> documents;  // of one party
+    const auto take_all = [&] {
+        std::ranges::sort(documents, [](ItemHead one, ItemHead other) {
+            return one[DBPA::document_date] != other[DBPA::document_date]
+                ? one[DBPA::document_date] < other[DBPA::document_date]
+                : numdoc_cmp(one.characters(DBPA::document), other.characters(DBPA::document)) < 0;
+        });
+        for (const auto& item : documents)
+            take(item);
+        documents.clear();
+    };
+    each_document(report, wanted, side, [&](ItemHead item) {
+        if (!documents.empty() && documents.front()[DBPA::party] != item[DBPA::party])
+            take_all();
+        documents.emplace_back(item.bytes());
+    });
+    take_all();
+}
+
 // ---- The archive
 
 void listarcpa(const LIPA::Options& wanted)
@@ -327,23 +350,7 @@ void listecpa(const LIPA::Options& wanted, Counterpart side)
     report.set_title(title_for("Estratto conto", side));
     report.ends_with(ECSA, ECS2, ECS3);
     Statement statement(report, wanted, side);
-    std::vector<Record<DBPA::Stored>> documents;  // of one party: he reads them day by day
-    const auto print_documents = [&] {
-        std::ranges::sort(documents, [](ItemHead one, ItemHead other) {
-            return one[DBPA::document_date] != other[DBPA::document_date]
-                ? one[DBPA::document_date] < other[DBPA::document_date]
-                : numdoc_cmp(one.characters(DBPA::document), other.characters(DBPA::document)) < 0;
-        });
-        for (const auto& item : documents)
-            statement.add(item);
-        documents.clear();
-    };
-    each_document(report, wanted, side, [&](ItemHead item) {
-        if (!documents.empty() && documents.front()[DBPA::party] != item[DBPA::party])
-            print_documents();
-        documents.emplace_back(item.bytes());
-    });
-    print_documents();
+    each_document_by_day(report, wanted, side, [&](ItemHead item) { statement.add(item); });
     statement.finish();
 }
 
@@ -360,7 +367,7 @@ void lista_fatture_pagamenti(const LIPA::Options& wanted)
         report.print(line.set(amount, value));
         total.add(amount, value);
     };
-    each_document(report, wanted, Counterpart::suppliers, [&](ItemHead item) {
+    each_document_by_day(report, wanted, Counterpart::suppliers, [&](ItemHead item) {
         const std::vector<Movement> payments
             = of_payments ? movements_of(report, item, wanted.dates) : std::vector<Movement>();
         if (of_payments && payments.empty())
