@@ -316,7 +316,9 @@ public:
 
     Result run()
     {
-        Result result = take_numbers();
+        Result result = confirm_drafts();
+        if (result.ok())
+            result = take_numbers();
         for (const auto step :
             {&Invoicing::check_date, &Invoicing::select_notes, &Invoicing::leave_notes_to_work,
                 &Invoicing::ask_about_corrected_cards, &Invoicing::make_invoices}) {
@@ -375,10 +377,10 @@ private:
             of_other_branch += head[DBDF::date] <= wanted.date;
             return false;
         }
-        if (!is_ready(head) && wanted.orders.is_open() && head[DBDF::date] <= wanted.date)
+        if (!head[DBDF::confirmed] && wanted.orders.is_open() && head[DBDF::date] <= wanted.date)
             waiting[text_id::FDdr].push_back(named(head));
-        if (!is_ready(head) || head[DBDF::date] <= EndOfMonth(wanted.date))
-            return is_ready(head);
+        if (!head[DBDF::confirmed] || head[DBDF::date] <= EndOfMonth(wanted.date))
+            return head[DBDF::confirmed];
         if (wanted.orders.is_open() && (!of_later_month || head[DBDF::date] < (*of_later_month)[DBDF::date]))
             of_later_month = Record<DBDF::Stored>(head.bytes());
         return false;
@@ -449,6 +451,43 @@ private:
             return DBDF::by_number(wanted.numbers.from);
         return wanted.internal_numbers.from != 0 ? DBDF::by_internal_number(wanted.internal_numbers.from)
                                                  : DBDF::by_party(wanted.customers.from);
+    }
+
+    bool is_draft_to_invoice(DocumentHead head) const
+    {
+        Document draft;
+        return !head[DBDF::confirmed] && is_chosen(head) && is_in_ranges(head)
+            && head[DBDF::date] <= wanted.date && (!wanted.note_type.empty() || !is_of_another_branch(head))
+            && read_card(head[DBDF::internal_number], draft).ok() && !not_requested_ord(draft);
+    }
+
+    // Who wants them invoiced, too, confirms them so: an invoice names its notes by their numbers. One that
+    // is refused stays out, and is named with the others.
+    Result confirm_drafts()
+    {
+        if (configured(configuration::invoices_unprinted) == 0 || !may_invoice()
+            || !permitted_from_id(id("CODD"), right::any))
+            return {};
+        std::vector<std::pair<DayNumber, std::int32_t>> drafts;
+        std::vector<std::string> names;
+        auto heads = scan_from(first_key());
+        for (const auto& head : heads)
+            if (is_draft_to_invoice(head)) {
+                drafts.emplace_back(head[DBDF::date], head[DBDF::internal_number]);
+                names.push_back(named(head));
+            }
+        if (!heads.result().ok() || drafts.empty())
+            return heads.result();
+        const Result agreed
+            = ask("Questi documenti di trasporto sono ancora da confermare. Prendono ora il loro "
+                  "numero, che la fattura riporta:"
+                    + first_lines(names) + "\n\n" + MGetString(text_id::FDgo),
+                "&Conferma", ask_before_print);
+        std::ranges::sort(drafts);
+        for (std::size_t i = 0; agreed.ok() && i < drafts.size(); ++i)
+            ignore(confirm_document(drafts[i].second, {.agreed = [](const Document&) { return true; }}),
+                "it stays out, and is named");
+        return agreed;
     }
 
     Result select_notes()
