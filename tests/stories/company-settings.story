@@ -2,9 +2,9 @@
 begin in preset
 choose Manutenzione > Impostazioni dell'azienda
 picture settings-1
-fill Giorno fisso di scadenza: 40
+fill Giorno dopo mese escluso: 40
 see Il giorno deve essere tra 0 e 31
-fill Giorno fisso di scadenza: 15
+fill Giorno dopo mese escluso: 15
 fill Tipologia proposta: zz
 see Nessuna voce
 fill Tipologia proposta:
@@ -27,7 +27,7 @@ keys Escape
 kill
 start again PRESET
 choose Manutenzione > Impostazioni dell'azienda
-field Giorno fisso di scadenza: 15
+field Giorno dopo mese escluso: 15
 keys Ctrl+Up
 fill Ultimo cliente o fornitore: 500
 press Archivio
