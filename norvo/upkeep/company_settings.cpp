@@ -323,6 +323,16 @@ static bool may_round_quantities(int decimals_before, int decimals)
             "&Continua");
 }
 
+// Who has no second branch would look for his invoices in the ledger: they never come back to it.
+static bool may_leave_journal(XAZI::Posting before, XAZI::Posting now)
+{
+    return now == before || now != XAZI::Posting::exported
+        || agreed(
+            "I documenti che confermi non entreranno più in questa prima nota, né nella sua IVA: li registra "
+            "l'altra sede, che li riceve con lo scambio automatico. Vuoi continuare?",
+            "&Continua");
+}
+
 static Result write_records()
 {
     Transaction transaction;
@@ -334,7 +344,8 @@ static Result write_records()
 
 Result CompanySettings::store(const Options& wanted)
 {
-    if (!may_round_quantities(saved.quantity_decimals, wanted.quantity_decimals))
+    if (!may_round_quantities(saved.quantity_decimals, wanted.quantity_decimals)
+        || !may_leave_journal(saved.posting, wanted.posting))
         return database::code::cancelled;
     if (const Result read = read_records(); !read.ok())
         return read;

@@ -76,3 +76,15 @@ keys Escape
 choose Contabilità > Partitari
 fill Conto da: 4001001
 field Conto da: 40.01.001
+close
+
+# Who has no second branch keeps his invoices in his own ledger
+choose Manutenzione > Impostazioni dell'azienda
+pick Le registrazioni: vanno allo scambio automatico
+press Salva
+see non entreranno più in questa prima nota
+press Annulla
+keys Escape
+press Abbandona
+choose Manutenzione > Impostazioni dell'azienda
+field Le registrazioni: vanno in prima nota
