@@ -81,18 +81,24 @@ std::int32_t ArticlePricing::take_sale_price()
     return reprice(PricesFrom::with_vat);
 }
 
+// Where the company rounds its prices, the customer pays the VAT of the rounded one.
 std::int32_t ArticlePricing::take_price_with_vat(const LireEuro& typed)
 {
     typed_with_vat = typed;
+    const LireEuro net = price_without_vat(typed, rate_of(card[DBMG::vat_code]));
+    const LireEuro sale = to_price_step(net);
     card.set(DBMG::price_with_vat, typed);
-    card.set(DBMG::sale_price, to_price_step(price_without_vat(typed, rate_of(card[DBMG::vat_code]))));
-    return reprice(PricesFrom::net);
+    card.set(DBMG::sale_price, sale);
+    const bool is_rounded = in_account_currency(sale) != in_account_currency(net);
+    const std::int32_t refused = reprice(is_rounded ? PricesFrom::with_vat : PricesFrom::net);
+    made_with_vat = card[DBMG::price_with_vat];
+    return refused;
 }
 
 // The code comes after the price on the card: what was typed with VAT has been taken apart at another rate.
 std::int32_t ArticlePricing::take_vat_code()
 {
-    const bool is_as_typed = typed_with_vat != LireEuro() && card[DBMG::price_with_vat] == typed_with_vat;
+    const bool is_as_typed = typed_with_vat != LireEuro() && card[DBMG::price_with_vat] == made_with_vat;
     return is_as_typed ? take_price_with_vat(typed_with_vat) : reprice(PricesFrom::with_vat);
 }
 

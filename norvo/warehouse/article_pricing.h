@@ -35,6 +35,7 @@ private:
     rules::LireEuro by_rule;         // what the other prices have made of the sale price
     bool is_typed = false;           // that price, since the card is open
     rules::LireEuro typed_with_vat;  // 0 where it was typed without VAT
+    rules::LireEuro made_with_vat;   // of that one
 };
 
 // Once the next price has come, the card shows it as its price. The archive keeps the one before, too, for

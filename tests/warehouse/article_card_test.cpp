@@ -53,6 +53,13 @@ TEST_F(ArticleCards, prices_follow_from_the_catalogue_and_a_bad_markup_changes_n
     EXPECT_EQ(sheet[MGPV].euro, 122) << "the customer pays what was typed";
     sheet.enter(MGCI, "22");
     EXPECT_EQ(sheet[MGPR].euro, 100);
+
+    change_settings(
+        [](auto status) { status.set(SYST::sale_prices_to_step).set(SYST::price_step, euro(Dec(5, 1))); });
+    sheet.enter(MGPR, euro(10));
+    EXPECT_EQ(std::pair(sheet[MGPR].euro, sheet[MGPV].euro), std::pair(Dec(85, 1), Dec(1037, 2)));
+    sheet.enter(MGCI, "4");
+    EXPECT_EQ(std::pair(sheet[MGPR].euro, sheet[MGPV].euro), std::pair(Dec(10), Dec(104, 1)));
 }
 
 TEST_F(ArticleCards, a_price_typed_after_the_next_one_has_come_is_the_price)
