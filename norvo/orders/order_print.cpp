@@ -38,12 +38,11 @@ struct PrintedRow {
 
 }
 
-// Purchases tell their rows apart by the VAT code, too.
-template <class Side> static PrintedRow printed_row(TradeRow row)
+static PrintedRow printed_row(TradeRow row)
 {
     const rules::LireEuro price = row[&OfRow::price];
     return {{row[&OfRow::article], row[&OfRow::description], row[&OfRow::discount], row[&OfRow::unit],
-                Side::purchases ? row[&OfRow::vat_code] : ""},
+                row[&OfRow::vat_code]},
         {price.lire, price.euro, row[&OfRow::surcharge]}};
 }
 
@@ -65,7 +64,7 @@ template <class Side> static std::vector<rules::RowValues> join_equal_rows(Order
     auto rows = std::exchange(order.rows, {});
     for (auto row = rows.begin(); row != rows.end();) {
         const TradeRow first(Side::fields.row, row->bytes());
-        PrintedRow printed = printed_row<Side>(first);
+        PrintedRow printed = printed_row(first);
         const auto next = std::find_if(row + 1, rows.end(), [](const auto& other) {
             return rules::names_article(other.characters(Side::article)) || !other.blank(Side::ordered);
         });
