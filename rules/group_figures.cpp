@@ -8,6 +8,7 @@ GroupFigures& GroupFigures::operator+=(const GroupFigures& more)
 {
     quantity = quantity + more.quantity;
     value = sum(value, more.value);
+    vat = sum(vat, more.vat);
     cost = sum(cost, more.cost);
     loaded = loaded + more.loaded;
     loaded_value = sum(loaded_value, more.loaded_value);

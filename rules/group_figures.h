@@ -11,6 +11,7 @@ namespace rules {
 struct GroupFigures {
     Dec quantity = {};  // in pieces; where loads are set against unloads, what is left
     LireEuro value = {};
+    LireEuro vat = {};  // of that value: nobody earns it
     LireEuro cost = {};
 
     Dec loaded = {};

@@ -167,6 +167,14 @@ static LireEuro value_of(
         exchange, rules::amount_of(quantity, counted_price(row[DBRI::net_price], row[DBRI::price_with_vat])));
 }
 
+// What of it is VAT, where statistics are to have it.
+static LireEuro vat_of(
+    const rules::Dec& quantity, RecordView<DBRI::Stored> row, const rules::ExchangeRates& exchange)
+{
+    return sum(value_of(quantity, row, exchange),
+        -do_changeval(exchange, rules::amount_of(quantity, row[DBRI::net_price])));
+}
+
 static bool has_goods_above_zero(SalesHead head)
 {
     for (const auto& row : scan(DBRI::by_head(head[DBDF::internal_number])))
@@ -209,7 +217,9 @@ Result SoldRows::count(SalesHead head, bool moves_goods)
         if (typed.sign() == 0)
             continue;
         name_goods(counted, row);
-        counted.figures = {.value = is_goods_alone ? LireEuro() : value_of(typed, row, exchange)};
+        counted.figures = {};
+        if (!is_goods_alone)
+            counted.figures = {.value = value_of(typed, row, exchange), .vat = vat_of(typed, row, exchange)};
         if (!is_price_alone)
             counted.figures.quantity = with_sign(rules::pieces_of(row));
         if (statistic.count(counted) && sold && !is_price_alone)
@@ -225,8 +235,13 @@ Result SoldRows::take_off(SalesHead head, RecordView<DBDF::Advance::Stored> adva
     auto rows = scan(DBRI::by_head(invoice[DBDF::internal_number]));
     for (const auto& row : rows) {
         name_goods(counted, row);
-        const LireEuro sold = value_of(row[DBRI::quantity].typed(), row, exchange_of(invoice));
-        counted.figures = {.value = part_taken_off(rules::in_account_currency(sold), head, advance, invoice)};
+        const auto part_of = [&](const LireEuro& sold) {
+            return part_taken_off(rules::in_account_currency(sold), head, advance, invoice);
+        };
+        const rules::Dec quantity = row[DBRI::quantity].typed();
+        const rules::ExchangeRates exchange = exchange_of(invoice);
+        counted.figures = {.value = part_of(value_of(quantity, row, exchange)),
+            .vat = part_of(vat_of(quantity, row, exchange))};
         if (counted.figures.value != LireEuro())
             statistic.count(counted);
     }

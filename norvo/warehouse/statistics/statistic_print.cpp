@@ -242,7 +242,7 @@ private:
             .set(fiscal_quantity, summed(figures, figures.quantity))
             .set(value, figures.value)
             .set(cost, figures.cost)
-            .set(margin, calc_ric_medio(figures.value, figures.cost));
+            .set(margin, calc_ric_medio(sum(figures.value, -figures.vat), figures.cost));
     }
 
     static Band<Stored> named(Band<Stored> band, const StatInfo& grouped_by, const std::string& code)
