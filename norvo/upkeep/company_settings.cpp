@@ -243,7 +243,7 @@ Refusal CompanySettings::check()
         std::int32_t refusal;
     } limits[] = {
         {&Options::quantity_decimals, {0, 6}, refusal::too_many_decimals},
-        {&Options::euro_decimals, {0, 6}, refusal::too_many_decimals},
+        {&Options::euro_decimals, {2, 2}, refusal::euro_has_cents},
         {&Options::euro_price_decimals, {0, 6}, refusal::too_many_decimals},
         {&Options::lire_decimals, {0, 6}, refusal::too_many_decimals},
         {&Options::lire_price_decimals, {0, 6}, refusal::too_many_decimals},
