@@ -363,7 +363,7 @@ std::int32_t ArticleCard::ask_about_next_price()
         || (!card->is_new() && (*this)[next_price] == in_archive()[next_price]))
         return 0;
     return ask_before_save(*this,
-        "Il prossimo prezzo non ha il giorno da cui è in vigore, e non varrà mai. Vuoi salvare così?",
+        "Il prossimo prezzo non ha il giorno da cui è in vigore: nelle vendite non varrà. Vuoi salvare così?",
         next_price_from);
 }
 

@@ -312,7 +312,7 @@ static Result variazione_listini(const VARL::Options& wanted, std::int32_t& new_
             failed.add(article[DBMG::MGCD]);
             continue;
         }
-        if (wanted.destination == Kind::purchase && is_ordered_by_catalogue(article))
+        if (wanted.destination == Kind::purchase && before != article && is_ordered_by_catalogue(article))
             by_catalogue.add(article[DBMG::MGCD]);
         former.add(before, article);
         varied += wanted.destination == Kind::list || before != article;
