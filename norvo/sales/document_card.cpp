@@ -651,6 +651,10 @@ std::int32_t DocumentCard::checked()
 {
     if (const std::int32_t answer = ask_before_save(*this, question_about_other_party(), DBDF::party))
         return answer;
+    if (const std::int32_t answer = ask_before_save(*this,
+            question_about_same_deposit(head[DBDF::causal], head[DBDF::from_deposit], head[DBDF::to_deposit]),
+            DBDF::to_deposit))
+        return answer;
     if (const std::int32_t answer = ask_before_save(
             *this, window ? question_about_fetched_goods(stored, typed_document()) : "", DBDF::party))
         return answer;

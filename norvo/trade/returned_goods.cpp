@@ -56,6 +56,22 @@ bool is_gift(std::string_view causal)
     return does.type == rules::MovementType::other_unload && !does.goods_of_others;
 }
 
+// A causal may mean it, and of goods that are elsewhere such a transfer says who has them.
+std::string question_about_same_deposit(
+    std::string_view causal, const std::string& from, const std::string& to)
+{
+    if (from.empty() || from != to || tipo_mov_mag(MVReadCau(causal)) != DBMV::between_deposits)
+        return {};
+    const rules::DepositKind kind = update_tbde_stuff().kind_of(to);
+    if (kind == rules::DepositKind::unavailable || kind == rules::DepositKind::with_others)
+        return {};
+    const auto reason = find_record(TBCM::by_code(causal));
+    if (reason[TBCM::from_deposit] == to && reason[TBCM::to_deposit] == to)
+        return {};
+    return "La merce parte dal deposito " + to + " e arriva nello stesso: così non si sposta. "
+        + "Vuoi salvare ugualmente?";
+}
+
 static std::string paper_of(RecordView<DBMV::Stored> load, bool is_credited)
 {
     return joined_words({is_credited                             ? "nella nota di credito"

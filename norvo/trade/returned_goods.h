@@ -20,6 +20,9 @@ bool is_return(std::string_view causal);    // from a customer
 bool takes_goods_back(TradeHead head);      // or only their price
 bool is_transfer(std::string_view causal);  // the goods stay ours, as those that somebody tries at home
 bool is_gift(std::string_view causal);      // whatever its rows say that the goods cost
+// Where a transfer leaves the goods in the deposit that they are in.
+std::string question_about_same_deposit(
+    std::string_view causal, const std::string& from, const std::string& to);
 
 // Of one article, what a party has of ours, or has left here.
 struct Lent {

@@ -291,6 +291,10 @@ std::int32_t MovementCard::check()
         return refuse_at(DBMV::causal, refused);
     if (const std::int32_t refused = type() == unload ? 0 : check_deposit(*this))
         return refuse_at(to_deposit, refused);
+    if (const std::int32_t answer
+        = ask_once(question_about_same_deposit(text(DBMV::causal), text(from_deposit), text(to_deposit)),
+            to_deposit))
+        return answer;
     if (const std::int32_t answer = ask_who_gives_back())
         return answer;
     return lines().check_orders();
