@@ -79,6 +79,11 @@ public:
     void after_save(bool was_new) override;
 
 private:
+    bool is_repeated(RecordView<DBOR::Stored> other) const override
+    {
+        return agrees_with(other, DBOR::date, DBOR::total, DBOR::exchange_rate, DBOR::destination,
+            DBOR::from_deposit, DBOR::traceability);
+    }
     void article_taken(Row& row) override;
     void piece_counted(Row& row) override { propose_delivery(row); }
     Result add_up(DueDates due) override;
@@ -103,7 +108,6 @@ private:
     void propose_delivery(Row& row);
     void mark_agreements();
     std::string documents_as_before(RecordView<DBOR::Stored> stored);
-    std::string question_about_same_order() const;
 
     AdvancesOfGoods advances;
     bool awaits_evasion = false;
@@ -352,38 +356,6 @@ std::string CustomerOrderCard::documents_as_before(RecordView<DBOR::Stored> stor
         return documents;
     return (has_other_references ? "I dati di prima restano in: " : "Il prezzo di prima resta in: ")
         + documents;
-}
-
-static std::map<std::string, rules::Dec> ordered_goods(auto&& rows)
-{
-    std::map<std::string, rules::Dec> pieces;
-    for (const auto& row : rows)
-        if (const std::string article = row[DBRO::article]; rules::names_article(article))
-            pieces[article] = pieces[article] + row[DBRO::fiscal_quantity];
-    return pieces;
-}
-
-// He has ordered by phone, say, and his mail says it again. A copy is meant to be one, and who has got his
-// goods orders more.
-std::string CustomerOrderCard::question_about_same_order() const
-{
-    const auto typed = ordered_goods(rows());
-    if (!window || arch_scheda_is_new() != 1 || typed.empty())
-        return {};
-    for (const auto& other : scan(DBOR::by_party(head[DBOR::party]))) {
-        const auto is_same = [&](const auto&... fields) { return ((other[fields] == head[fields]) && ...); };
-        const bool has_gone = other[DBOR::partly_evaded] || other[DBOR::fully_evaded];
-        if (has_gone
-            || !is_same(DBOR::date, DBOR::total, DBOR::exchange_rate, DBOR::destination, DBOR::from_deposit,
-                DBOR::traceability)
-            || ordered_goods(scan(DBRO::by_head(other[DBOR::internal_number]))) != typed)
-            continue;
-        const std::int32_t number = other[DBOR::number];  // none before it is confirmed
-        return "Di questo cliente c'è già "
-            + (number == 0 ? "un ordine da confermare" : "l'ordine " + std::to_string(number))
-            + ", dello stesso giorno e con la stessa merce. Vuoi registrare anche questo?";
-    }
-    return {};
 }
 
 // Who was asked for the rest of it owes more, once the deposit was less.

@@ -440,6 +440,34 @@ template <class Side> std::int32_t OrderCard<Side>::checked()
         first.typed ? first.typed->number() : std::min(first.place, rows().count()));
 }
 
+template <class Side> static std::map<std::string, Dec> ordered_goods(auto&& rows)
+{
+    std::map<std::string, Dec> pieces;
+    for (const auto& row : rows)
+        if (const std::string article = row[Side::article]; rules::names_article(article))
+            pieces[article] = pieces[article] + row[Side::ordered_pieces];
+    return pieces;
+}
+
+// It was said by phone, say, and the mail says it again. A copy is meant to be one, and who has got his goods
+// orders more.
+template <class Side> std::string OrderCard<Side>::question_about_same_order() const
+{
+    const auto typed = ordered_goods<Side>(rows());
+    if (!window || arch_scheda_is_new() != 1 || typed.empty())
+        return {};
+    for (const auto& other : scan(Side::by_party(head[Side::party]))) {
+        if (other[Side::partly_evaded] || other[Side::fully_evaded] || !is_repeated(other)
+            || ordered_goods<Side>(scan(Side::rows_by_head(other[Side::internal_number]))) != typed)
+            continue;
+        const std::int32_t number = other[Side::number];  // none before it is confirmed
+        return std::string(Side::purchases ? "Per questo fornitore" : "Di questo cliente") + " c'è già "
+            + (number == 0 ? "un ordine da confermare" : "l'ordine " + std::to_string(number))
+            + ", dello stesso giorno e con la stessa merce. Vuoi registrare anche questo?";
+    }
+    return {};
+}
+
 template <class Side> Result OrderCard<Side>::still_right()
 {
     std::vector<TakenRow> taken;

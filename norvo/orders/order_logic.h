@@ -58,6 +58,12 @@ protected:
     bool is_confirmed() const override { return head[Side::confirmed]; }
     bool may_grow(const Row& row) const override;
     virtual std::int32_t check_causal(std::string_view) const { return 0; }
+    virtual bool is_repeated(RecordView<typename Side::Head> other) const = 0;  // but for its goods
+    bool agrees_with(RecordView<typename Side::Head> other, const auto&... fields) const
+    {
+        return ((other[fields] == head[fields]) && ...);
+    }
+    std::string question_about_same_order() const;
 
     static rules::RowQuantity open_in(const Row& row)
     {
