@@ -109,8 +109,10 @@ std::int32_t LotWindow::check_new_lot(const Row& row)
         || !status[SYST::checks_lot_expiry])
         return 0;
     for (const Row& other : rows())
-        if (other.blank(lot_number) && other.blank(LODS))
-            return &other == &row ? warning::lot_never_leaves : 0;
+        if (other.blank(lot_number) && other[LODS] < request.date)
+            return &other != &row   ? 0
+                : other.blank(LODS) ? warning::lot_never_leaves
+                                    : warning::lot_expired_before;
     return 0;
 }
 
