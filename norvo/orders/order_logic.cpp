@@ -175,8 +175,10 @@ template <class Side> std::int32_t OrderCard<Side>::type_changed()
 template <class Side> std::int32_t OrderCard<Side>::causal_changed()
 {
     const std::int32_t refusal = check_causal(trade.head[&OfHead::causal]);
-    if (refusal == 0)
-        take_causal(trade.head);
+    if (refusal == 0) {
+        std::vector<std::byte> before = followed_head();
+        take_causal(trade.head, TradeHead(trade.fields.head, before)[&OfHead::causal]);
+    }
     return refusal;
 }
 

@@ -283,7 +283,7 @@ std::int32_t DocumentCard::dfca_has_changed()
 
 void DocumentCard::causal_changed(TradeHead before)
 {
-    take_causal(trade.head);
+    take_causal(trade.head, before[&OfHead::causal]);
     has_typed_to_invoice = false;
     take_lent_goods();
     turn_returns(before);

@@ -120,8 +120,9 @@ void take_type(TradeHead head)
     head.set(&OfHead::number, last_number(counter_of(type[TBTD::TDCD], zrt_udp.previous_year)) + 1);
     head.set(&OfHead::suffix, type[TBTD::TDsu]);
     head.set(&OfHead::reason, type[TBTD::TDCC]);
+    const std::string causal_before = head[&OfHead::causal];
     head.set(&OfHead::causal, type[TBTD::TDCM]);
-    take_causal(head);
+    take_causal(head, causal_before);
 }
 
 Result df_chk_lastdate(TradeHead head)

@@ -39,6 +39,21 @@ void norvo::propose_places(RecordRef<DBMV::Stored> movement, RecordView<TBCM::St
         movement.set(DBMV::to_warehouse, proposed_warehouse(causal[TBCM::to_warehouse]));
 }
 
+bool norvo::keeps_shelf(
+    const std::string& deposit, GoodsSide side, std::string_view before, RecordView<TBCM::Stored> causal)
+{
+    if (deposit.empty() || before.empty())
+        return false;
+    const bool arrives = side == GoodsSide::arrives;
+    const auto place = arrives ? TBCM::to_deposit : TBCM::from_deposit;
+    const auto warehouse = arrives ? TBCM::to_warehouse : TBCM::from_warehouse;
+    const auto former = find_record(TBCM::by_code(before));
+    if (causal.blank(place) || former[place] != causal[place] || former[warehouse] != causal[warehouse])
+        return false;
+    const rules::DepositKind kind = update_tbde_stuff().kind_of(deposit);
+    return kind != rules::DepositKind::unavailable && kind != rules::DepositKind::with_others;
+}
+
 rules::DepositKind norvo::DepositTitles::kind_of(std::string_view code) const
 {
     const int deposit = get_offset_from_code_deposito(code);

@@ -21,6 +21,12 @@ std::string proposed_warehouse(std::string_view code);
 // The causal's deposits, and its warehouses where the movement names none.
 void propose_places(RecordRef<DBMV::Stored> movement, RecordView<TBCM::Stored> causal);
 
+// Whether goods still come to that deposit, or leave it, after another causal: one of our shelves that
+// somebody has chosen stays where both causals propose the same place.
+enum class GoodsSide { leaves, arrives };
+bool keeps_shelf(
+    const std::string& deposit, GoodsSide side, std::string_view before, RecordView<TBCM::Stored> causal);
+
 // By their places in an article's quantities.
 struct DepositTitles {
     std::array<std::string, rules::deposit_count> names;

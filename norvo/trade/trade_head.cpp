@@ -477,16 +477,20 @@ static bool leads_to_invoice(RecordView<TBCM::Stored> causal, const rules::LireE
         || (total != rules::LireEuro() && gives_back_goods_of_others(causal[TBCM::CMCD]));
 }
 
-void take_causal(TradeHead head)
+void take_causal(TradeHead head, std::string_view before)
 {
     const auto causal = find_record(TBCM::by_code(head[&OfHead::causal]));
     if (!causal)
         return;
     head.set(&OfHead::transport_reason, causal[TBCM::CMtr]);
-    head.set(&OfHead::from_warehouse, proposed_warehouse(causal[TBCM::from_warehouse]));
-    head.set(&OfHead::to_warehouse, proposed_warehouse(causal[TBCM::to_warehouse]));
-    head.set(&OfHead::from_deposit, causal[TBCM::from_deposit]);
-    head.set(&OfHead::to_deposit, causal[TBCM::to_deposit]);
+    if (!keeps_shelf(head[&OfHead::from_deposit], GoodsSide::leaves, before, causal)) {
+        head.set(&OfHead::from_warehouse, proposed_warehouse(causal[TBCM::from_warehouse]));
+        head.set(&OfHead::from_deposit, causal[TBCM::from_deposit]);
+    }
+    if (!keeps_shelf(head[&OfHead::to_deposit], GoodsSide::arrives, before, causal)) {
+        head.set(&OfHead::to_warehouse, proposed_warehouse(causal[TBCM::to_warehouse]));
+        head.set(&OfHead::to_deposit, causal[TBCM::to_deposit]);
+    }
     head.set(&OfHead::to_invoice, leads_to_invoice(causal, head[&OfHead::total]));
 }
 

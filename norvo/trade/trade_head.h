@@ -43,7 +43,8 @@ void take_rate_of_day(TradeHead head);
 // Where the destination or the postal address is the party's own, a correction of that reaches it. `before`:
 // the head without the correction.
 void correct_destination(TradeHead head, stored::ConstPlace before);
-void take_causal(TradeHead head);
+// `before` is the causal that the head had: a shelf that somebody has chosen may stay.
+void take_causal(TradeHead head, std::string_view before = {});
 void take_delivery_terms(TradeHead head);
 // An account of ours where the head names none. Bills are given to a bank later, and cash may have an account
 // of its own.

@@ -139,11 +139,14 @@ std::int32_t MovementCard::take_causal()
     if (const std::int32_t refused = blank(DBMV::causal) ? 0 : MvReadChkCau(text(DBMV::causal), type()))
         return refused;
     const auto reason = find_record(TBCM::by_code(text(DBMV::causal)));
-    if (type() != unload) {
+    const auto stays = [&](const auto& deposit, GoodsSide side) {
+        return keeps_shelf(text(deposit), side, terms_before.causal, reason);
+    };
+    if (type() != unload && !stays(to_deposit, GoodsSide::arrives)) {
         set(to_warehouse, proposed_warehouse(reason[TBCM::to_warehouse]));
         set(to_deposit, reason[TBCM::to_deposit]);
     }
-    if (type() != load) {
+    if (type() != load && !stays(from_deposit, GoodsSide::leaves)) {
         set(from_warehouse, proposed_warehouse(reason[TBCM::from_warehouse]));
         set(from_deposit, reason[TBCM::from_deposit]);
     }

@@ -39,6 +39,11 @@ see lotto G3
 fill Causale: VIS
 fill Causale: VEN
 to-cell 1 Quantità
+see lotto G3
+press Riferimenti
+fill Dal deposito: 01
+press Righe
+to-cell 1 Quantità
 see lotto G1
 
 # A credit note in between turns the row
