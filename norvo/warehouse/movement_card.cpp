@@ -288,6 +288,9 @@ std::int32_t MovementCard::check()
         return refusal::warehouses_not_here;
     if (const std::int32_t refused = check_date())
         return refuse_at(DBMV::date, refused);
+    for (const Row& row : rows())  // the order's party has sent them, or gets them
+        if (window && type() <= unload && blank(party) && row[DBRM::order] != 0)
+            return refuse_at(party, refusal::value_needed);
     if (const std::int32_t refused = check_papers())
         return refused;
     if (const std::int32_t refused = MvReadChkCau(text(DBMV::causal), type()))
