@@ -210,6 +210,25 @@ TEST_F(Commissions, of_an_advance_are_taken_off_as_somebody_has_corrected_them)
     EXPECT_EQ(all(DBPR::by_number()).back()[DBPR::agent], "A2");
 }
 
+TEST_F(Commissions, of_an_advance_that_was_paid_and_dated_anew_are_taken_off)
+{
+    const Document advance = confirmed(of_agent("A1", draft("FT", 10, bar, {{"TAZ", 10}})));
+    ASSERT_GE(generate(), 0);
+    wanted.kind = LIPR::Kind::definitive;
+    list();
+    ASSERT_GE(change_card<DBDF::Stored>(
+                  advance.number(), [](auto& head) { return head.set(DBDF::date, march(12)), 0; }),
+        0);
+    Document goods = of_agent("A1", draft("FT", 13, bar, {{"MAC", 2}}));
+    goods.head[DBDF::advance[0]]
+        .set(DBDF::Advance::document, advance.number())
+        .set(DBDF::Advance::taxable, euro(75))
+        .set(DBDF::Advance::vat_code, advance.head[DBDF::first_vat_code]);
+    confirmed(goods);
+    ASSERT_GE(generate({.period = {.from = march(12)}}), 0);
+    EXPECT_LT(fixed_amounts().back().sign(), 0);
+}
+
 TEST_F(Commissions, take_the_percentage_of_the_heads_agent_or_of_the_article)
 {
     Document invoice = of_agent("A1", draft("FT", 10, bar, {{"MAC", 1}, {"ZUC", 10}}));

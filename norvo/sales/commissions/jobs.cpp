@@ -118,6 +118,13 @@ static Result add_commissions_of_rows(SalesHead head, GEPR::Source source, Commi
     return rows.result();
 }
 
+// One of nothing notes that an invoice with a new day was paid on its former one.
+static bool notes_payment(CommissionView commission)
+{
+    return commission[DBPR::price] == LireEuro() && commission[DBPR::fixed_amount] == LireEuro()
+        && commission[DBPR::variable_amount] == LireEuro();
+}
+
 // What somebody may have corrected since it was generated, or given to another agent.
 static Result earned_by(SalesHead invoice, GEPR::Source source, Commissions& earned)
 {
@@ -131,7 +138,7 @@ static Result earned_by(SalesHead invoice, GEPR::Source source, Commissions& ear
     Commissions stored;
     for (const std::string& agent : agents)
         for (const auto& commission : scan(DBPR::by_agent(agent, invoice[DBDF::date], number)))
-            if (commission[DBPR::customer] == invoice[DBDF::party])
+            if (commission[DBPR::customer] == invoice[DBDF::party] && !notes_payment(commission))
                 stored.push_back(commission);
     if (!stored.empty())
         earned = std::move(stored);
