@@ -501,7 +501,7 @@ bool TradeCard::take_out_texts(const Row& row)
         = before.empty() ? nullptr : trade.article_of(TradeRow(trade.fields.row, before));
     const int first = row.number() + 1;
     if (article && !trade.fields.buys && is_on(program_option::area_rows) && first <= rows().count()
-        && is_measure(trade_row(rows()[first])[&OfRow::description]))
+        && !is_article(trade_row(rows()[first])) && is_measure(trade_row(rows()[first])[&OfRow::description]))
         rows().remove(rows()[first]);
     const auto count
         = article ? count_article_texts(trade, static_cast<std::size_t>(row.number()), *article) : 0;
