@@ -930,9 +930,10 @@ std::int32_t DocumentCard::check()
     if (const std::int32_t refusal = check_head())
         return refusal;
     const bool has_more_pieces = offer_least_quantities();
-    if (!takes_back() && kind_of(head) == kind_of(original.head)) {  // else it belongs to the same sale
-        const bool was_ordered
-            = std::ranges::any_of(original.rows, [](const auto& row) { return has_ordered_goods(row); });
+    // A copy of another kind belongs to the same sale; a template to none.
+    if (!takes_back() && (!copied || kind_of(head) == kind_of(original.head))) {
+        const bool was_ordered = copied
+            && std::ranges::any_of(original.rows, [](const auto& row) { return has_ordered_goods(row); });
         renew_copy(was_ordered ? CopiedConditions::agreed : CopiedConditions::usual);
     }
     const bool has_other_boxes = window && !unattended() && arch_scheda_is_new() == 2;  // than its original
