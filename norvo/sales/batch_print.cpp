@@ -378,7 +378,7 @@ private:
             return false;
         }
         if (!head[DBDF::confirmed] && wanted.orders.is_open() && head[DBDF::date] <= wanted.date)
-            waiting[text_id::FDdr].push_back(named(head));
+            waiting[text_id::FDdr].push_back(named(head) + why_unconfirmed[head[DBDF::internal_number]]);
         if (!head[DBDF::confirmed] || head[DBDF::date] <= EndOfMonth(wanted.date))
             return head[DBDF::confirmed];
         if (wanted.orders.is_open() && (!of_later_month || head[DBDF::date] < (*of_later_month)[DBDF::date]))
@@ -462,7 +462,7 @@ private:
     }
 
     // Who wants them invoiced, too, confirms them so: an invoice names its notes by their numbers. One that
-    // is refused stays out, and is named with the others.
+    // is refused stays out, and is named with the others and the reason. Their numbers can't be given back.
     Result confirm_drafts()
     {
         if (configured(configuration::invoices_unprinted) == 0 || !may_invoice()
@@ -478,15 +478,21 @@ private:
             }
         if (!heads.result().ok() || drafts.empty())
             return heads.result();
+        if (const Result date = check_date(); !date.ok())
+            return date;
         const Result agreed
             = ask("Questi documenti di trasporto sono ancora da confermare. Prendono ora il loro "
                   "numero, che la fattura riporta:"
                     + first_lines(names) + "\n\n" + MGetString(text_id::FDgo),
                 "&Conferma", ask_before_print);
         std::ranges::sort(drafts);
-        for (std::size_t i = 0; agreed.ok() && i < drafts.size(); ++i)
-            ignore(confirm_document(drafts[i].second, {.agreed = [](const Document&) { return true; }}),
-                "it stays out, and is named");
+        for (std::size_t i = 0; agreed.ok() && i < drafts.size(); ++i) {
+            const std::int32_t number = drafts[i].second;
+            const Result confirmed
+                = confirm_document(number, {.agreed = [](const Document&) { return true; }});
+            if (!confirmed.ok())
+                why_unconfirmed[number] = ": " + failure_in_words(confirmed);
+        }
         return agreed;
     }
 
@@ -807,6 +813,7 @@ private:
     NotesByNumber as_stored;          // notes that the invoices put right
     std::vector<Document> exchanged;  // notes that need none
     Named waiting;                    // notes, for the next invoices
+    std::map<std::int32_t, std::string> why_unconfirmed;
     int of_other_branch = 0;
 
     std::optional<Record<DBDF::Stored>> of_later_month;  // the first note that waits for its own invoice
