@@ -124,8 +124,8 @@ public:
 private:
     bool is_repeated(RecordView<DBAQ::Stored> other) const override
     {
-        return agrees_with(
-            other, DBAQ::date, DBAQ::total, DBAQ::exchange_rate, DBAQ::destination, DBAQ::to_deposit);
+        return agrees_with(other, DBAQ::date, DBAQ::total, DBAQ::exchange_rate, DBAQ::destination,
+            DBAQ::to_deposit, DBAQ::delivery_date);
     }
     void show_supplier_service()
     {
