@@ -70,6 +70,19 @@ static std::int32_t check_proposed_account(const std::string& code, int side)
     return movement <= lskm::free || movement == side ? 0 : warning::account_against_column;
 }
 
+// The settlement goes by the register: the VAT of a sale among purchases would be deducted.
+static std::int32_t check_register(CardLogic& card)
+{
+    const int kind = card[TBCC::kind];
+    const auto book = find_record(TBRV::by_code(card[TBCC::vat_register]));
+    if (kind <= lcat::general || !book)
+        return 0;
+    const bool buys = kind == lcat::purchase_invoice || kind == lcat::purchase_credit_note;
+    return buys == (book[TBRV::kind] == lrvt::purchases)
+        ? 0
+        : card.refuse_at(TBCC::vat_register, refusal::register_against_reason);
+}
+
 void accounting_reason_rules(CardLogic&, Rules& r)
 {
     using namespace TBCC;
@@ -87,6 +100,7 @@ void accounting_reason_rules(CardLogic&, Rules& r)
     for (const auto& credit : CAA)
         r.changed(
             credit, [credit](CardLogic& card) { return check_proposed_account(card[credit], lskm::credit); });
+    r.saving(check_register);
 }
 
 void cost_centre_rules(CardLogic&, Rules& r)
