@@ -91,7 +91,11 @@ void accounting_reason_rules(CardLogic&, Rules& r)
         .starts_with(TBCC::vat_handling, lcai::none);
     r.starts_with(CAin, no);
     r.changed(TBCC::kind, [](CardLogic& card) {
-        card.set(TBCC::vat_handling, card[TBCC::kind] > lcat::general ? lcai::ordinary : lcai::none);
+        const int kind = card[TBCC::kind];
+        card.set(TBCC::vat_handling, kind > lcat::general ? lcai::ordinary : lcai::none);
+        const bool is_invoice = kind > lcat::general && kind < lcat::takings;  // or a credit note
+        if (card[TBCC::open_items] <= lcap::opens)
+            card.set(TBCC::open_items, is_invoice ? lcap::opens : lcap::none);
         return 0;
     });
     for (const auto& debit : CAD)
