@@ -1,5 +1,6 @@
 #include "norvo/tables/payment_terms.h"
 
+#include "common/errors-accounting.h"
 #include "common/errors.h"
 #include "common/lists.h"
 #include "records/TBPG.h"
@@ -50,6 +51,7 @@ public:
     void rules(Rules&) override;
     void to_form(bool copy) override;
     void to_card() override;
+    std::int32_t check() override;
 };
 
 }
@@ -121,6 +123,21 @@ static int instalments(CardLogic& card)
         return form[CPnr];
     return std::max(
         form[CPTI] == lcpt::regular ? 0 : rows_of(form, days), has_shares(card) ? rows_of(form, shares) : 0);
+}
+
+// The last instalment is what the others leave, also where it has no share of its own: 33 + 33 + 33 is right,
+// and more than the whole would make it negative.
+std::int32_t PaymentTerms::check()
+{
+    const int count = instalments(*this);
+    if (!has_shares(*this) || count == 1)
+        return 0;
+    ::rules::Dec total;
+    for (const auto& share : CPQ)
+        total = total + (*this)[share];
+    const bool all_have_one = rows_of(*this, shares) >= count;
+    const bool too_little = all_have_one ? (total + count).compare(100) <= 0 : total.sign() <= 0;
+    return too_little || total.compare(101) >= 0 ? refuse_at(shares.front(), refusal::shares_not_100) : 0;
 }
 
 // Empty rows between others disappear. Where the instalments are as many as the rows, a blank one is meant:

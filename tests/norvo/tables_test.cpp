@@ -3,6 +3,7 @@
 
 #include "card_fixture.h"
 #include "common/accounts.h"
+#include "common/errors-accounting.h"
 #include "common/errors-sales.h"
 #include "common/errors.h"
 #include "common/lists.h"
@@ -241,6 +242,7 @@ TEST_F(Tables, payment_terms_pack_their_instalments)
     terms.choose(CPTC, 2);
     EXPECT_EQ(terms.number(CPIM), 1);
     terms.choose(CPIM, 3);
+    terms.enter(CPQ1, rules::Dec(50));
     ASSERT_EQ(terms.card.check(), 0);
     const Result saved = terms.card.save();
     ASSERT_GT(saved, 0);
@@ -258,6 +260,28 @@ TEST_F(Tables, payment_terms_pack_their_instalments)
     ASSERT_EQ(terms.card.show(saved), 0);
     EXPECT_EQ(terms.number(CPI1), 0) << "the first is due at once";
     EXPECT_EQ(terms.number(CPI3), 45);
+}
+
+TEST_F(Tables, shares_of_payment_terms_come_to_the_whole)
+{
+    using namespace TBPG;
+    const struct {
+        std::vector<int> hundredths;
+        std::int32_t answer;
+    } cases[] = {{{3333, 3333, 3333}, 0}, {{3300, 3300, 3300}, 0}, {{3000, 3000}, 0}, {{1667, 1667, 6667}, 0},
+        {{}, refusal::shares_not_100}, {{5000, 6000, 1000}, refusal::shares_not_100},
+        {{6000, 6000}, refusal::shares_not_100}, {{3000, 3000, 3000}, refusal::shares_not_100}};
+    for (const auto& c : cases) {
+        Sheet terms(archive(id("TBPG")));
+        terms.card.start_new();
+        terms.type(CPCD, "TERZI");
+        terms.type(CPDE, "In tre parti");
+        terms.choose(CPnr, 3);
+        terms.choose(FM01::CPTC, lcpc::by_percentage);
+        for (std::size_t i = 0; i < c.hundredths.size(); ++i)
+            terms.enter(CPQ[i], rules::Dec(c.hundredths[i], 2));
+        EXPECT_EQ(terms.card.check(), c.answer) << &c - cases;
+    }
 }
 
 TEST_F(Tables, payment_terms_without_a_number_have_as_many_instalments_as_days)
