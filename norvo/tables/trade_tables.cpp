@@ -8,16 +8,60 @@
 #include "database/records.h"
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
+#include "norvo/session/session.h"
+#include "records/DBMV.h"
 #include "records/TBCC.h"
 #include "records/TBCM.h"
 #include "records/TBCP.h"
+#include "records/TBDE.h"
 #include "records/TBMA.h"
 #include "records/TBSC.h"
 #include "records/TBTD.h"
 #include "rules/document_kind.h"
 #include "rules/document_numbers.h"
+#include "rules/stock.h"
 
 namespace norvo {
+
+static rules::Causal typed_causal(CardLogic& card)
+{
+    return {static_cast<rules::MovementType>(card[TBCM::CMTP]), card[TBCM::CMme] == lcmm::of_others};
+}
+
+static std::string first_deposit_for(const rules::Causal& causal)
+{
+    for (const auto& deposit : scan(TBDE::by_code()))
+        if (chkdep(deposit[TBDE::DECD], causal) == 0)
+            return deposit[TBDE::DECD];
+    return {};
+}
+
+// Without them each paper with this reason is refused until somebody types its places.
+static std::int32_t propose_places(CardLogic& card)
+{
+    if (!card.arch_scheda_is_new())
+        return 0;
+    const rules::Causal causal = typed_causal(card);
+    const int kind = tipo_mov_mag(causal);
+    const bool arrives = kind == DBMV::load, leaves = kind != 0 && !arrives;
+    const std::string none, warehouse = warehouse_code(zrt_udp.warehouse);
+    const std::string deposit = first_deposit_for(causal);
+    card.set(TBCM::from_warehouse, leaves ? warehouse : none);
+    card.set(TBCM::from_deposit, leaves ? deposit : none);
+    card.set(TBCM::to_warehouse, arrives ? warehouse : none);
+    card.set(TBCM::to_deposit, arrives ? deposit : none);
+    return 0;
+}
+
+static std::int32_t check_deposits(CardLogic& card)
+{
+    const rules::Causal causal = typed_causal(card);
+    const auto suits
+        = [&](const auto& deposit) { return card.blank(deposit) || chkdep(card[deposit], causal) == 0; };
+    if (causal.goods_of_others && !suits(TBCM::from_deposit))
+        return card.refuse_at(TBCM::from_deposit, refusal::unsuitable_deposit);
+    return suits(TBCM::to_deposit) ? 0 : card.refuse_at(TBCM::to_deposit, refusal::unsuitable_deposit);
+}
 
 void stock_reason_rules(CardLogic&, Rules& r)
 {
@@ -27,6 +71,8 @@ void stock_reason_rules(CardLogic&, Rules& r)
             (type >= lcmt::sale_to_invoice && type <= lcmt::other_unload) || type == lcmt::sale_to_fetch);
         return 0;
     });
+    r.changed(TBCM::CMTP, propose_places).changed(TBCM::CMme, propose_places);
+    r.saving(check_deposits);
 }
 
 // A warehouse brings its own stock figures: it is made with the company, not as a line of a table.
