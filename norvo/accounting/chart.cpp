@@ -60,6 +60,20 @@ static std::int32_t check_grcee(CardLogic& card)
     return section && group && section[TBXE::XEgr] != group[DBSK::kind] ? warning::line_of_other_section : 0;
 }
 
+// That of all sub-accounts of this account, where they share one.
+static std::string line_shared_below(const std::string& account)
+{
+    std::string shared;
+    for (const auto& other : scan(DBSK::by_code.beginning(account + '.'))) {
+        const std::string line = other[DBSK::layout_line];
+        if (!shared.empty() && !line.empty() && line != shared)
+            return {};
+        if (!line.empty())
+            shared = line;
+    }
+    return shared;
+}
+
 namespace {
 
 class AccountCard final : public CardLogic {
@@ -123,6 +137,11 @@ void AccountCard::rules(Rules& r)
     r.starts_with(DBSK::movement, lskm::free)
         .starts_with(DBSK::of_assets, no)
         .starts_with(DBSK::is_allocated, no);
+    r.changed(code_of_account, [this](CardLogic&) {
+        if (arch_scheda_is_new() == 1)  // a copy has its line
+            set(DBSK::layout_line, line_shared_below(getconto(text(code_of_account), lskl::account)));
+        return 0;
+    });
     r.changed(DBSK::layout_line, check_grcee);
     r.changed(DBSK::other_layout_line, check_other_line);
     r.on({DAR0, AVE0, DAR1, AVE1}, [this](CardLogic&) { upd_sumsa(); });

@@ -17,6 +17,8 @@ press Salva
 keys Ctrl+3
 fill Codice: 77.01.001
 see Manca il livello superiore
+fill Codice: 3103009
+field Voce di bilancio: 60.10.05.05
 fill Codice: 1401009
 field Codice: 14.01.009
 field Mastro: Disponibilità liquide
