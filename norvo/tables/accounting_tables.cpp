@@ -54,6 +54,7 @@ void vat_register_rules(CardLogic&, Rules& r)
 {
     r.on({}, [](CardLogic& card) { card.allow({TBRV::RVCA}, company_record()[TBUT::UTAI]); });
     r.test(TBRV::RVCA, is_activity_of_company, refusal::not_in_table);
+    r.required(TBRV::kind, refusal::value_needed);  // its VAT is deducted or owed
     // A copy is a register of its own, which begins with its first entry.
     r.links({TBRV::last_protocol, TBRV::last_date, TBRV::last_protocol_next_year, TBRV::last_date_next_year,
         TBRV::last_printed, TBRV::printed_to, TBRV::last_page});
