@@ -32,6 +32,14 @@ static std::int32_t find_prices_with_vat(CardLogic& card)
     return 0;
 }
 
+static std::int32_t check_operation(CardLogic& card)
+{
+    const int operation = card[TBAI::AIel];
+    const bool is_free
+        = operation == lrei::exempt || operation == lrei::not_taxable || operation == lrei::excluded;
+    return is_free && card[TBAI::rate].sign() != 0 ? card.refuse_at(TBAI::rate, refusal::rate_of_exempt) : 0;
+}
+
 void vat_rate_rules(CardLogic&, Rules& r)
 {
     r.starts_with(TBAI::AIel, lrei::taxable).starts_with(TBAI::reverse_charge, no);
@@ -40,7 +48,7 @@ void vat_rate_rules(CardLogic&, Rules& r)
             share,
             [share](CardLogic& card) { return card[share].sign() >= 0 && card[share].compare(100) <= 0; },
             refusal::outside_0_to_100);
-    r.changed(TBAI::rate, find_prices_with_vat);
+    r.changed(TBAI::rate, find_prices_with_vat).saving(check_operation);
 }
 
 static bool is_activity_of_company(CardLogic& card)
