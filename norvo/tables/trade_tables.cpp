@@ -156,6 +156,11 @@ void DocumentType::rules(Rules& r)
     r.test(
         TDNC, [](CardLogic& card) { return card[TDNC] >= 1 && card[TDNC] <= 99; }, refusal::outside_1_to_99);
     r.changed(TDCC, check_sales_reason);
+    r.changed(TDsu, [](CardLogic& card) {  // the number's own bar stands before it
+        if (const std::string suffix = card[TDsu]; suffix.starts_with('/'))
+            card.set(TDsu, suffix.substr(1));
+        return 0;
+    });
     r.saving(repeats_numbers);
 }
 

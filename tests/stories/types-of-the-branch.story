@@ -29,7 +29,8 @@ keys Ctrl+N
 fill Codice: FF
 fill Descrizione: Fattura filiale
 pick Documento: Fattura
-fill Suffisso: F
+fill Suffisso: /F
+field Suffisso: F
 fill Causale magazzino: VEN
 fill Causale contabile: FV
 keys Ctrl+S
