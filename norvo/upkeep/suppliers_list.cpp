@@ -169,16 +169,21 @@ static IndexColumn his_column(const Field& field)
     return column_at(DBMG::supplier.front().offset + field.offset);
 }
 
-// The only one whose name the file has.
-static std::string supplier_in(std::string_view name)
+// The only one whose name the file has. Other signs often stand for its blanks.
+static std::string supplier_in(const std::string& name)
 {
+    std::string spaced = name;
+    std::ranges::replace_if(
+        spaced, [](char sign) { return sign == '_' || sign == '-' || sign == '.'; }, ' ');
     std::string found;
-    for (const auto& party : scan(DBCF::by_code.beginning("F")))
-        if (!party[any_card::deleted] && has_words_of(name, party.characters(DBCF::CFDE))) {
+    for (const auto& party : scan(DBCF::by_code.beginning("F"))) {
+        const std::string_view his = party.characters(DBCF::CFDE);
+        if (!party[any_card::deleted] && (has_words_of(name, his) || has_words_of(spaced, his))) {
             if (!found.empty())
                 return {};
             found = party[DBCF::CFCD];
         }
+    }
     return found;
 }
 

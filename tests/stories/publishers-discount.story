@@ -90,3 +90,21 @@ see Schede nuove: 0, cambiate: 3
 keys Return
 do article: QV05
 field Prezzo: 1,10
+
+# Many a file's name has other signs for blanks. Of these goods Norvo doesn't know yet who sells them.
+make file album.csv: Codice|Descrizione|Prezzo di vendita;AL01|Album liscio|3,00;AL02|Album ruvido|4,00
+do take in: album
+press Avvia
+see Schede nuove: 2
+keys Return
+make file Listino_Quaderni-Veneto_2027.csv: Codice|Descrizione|Prezzo;AL01|Album liscio|1,40;AL02|Album ruvido|1,90
+do take in: Listino_Quaderni-Veneto_2027
+field Fornitore: F00041
+press Continua
+press Avvia
+see Schede nuove: 0, cambiate: 2
+keys Return
+do article: AL01
+field Prezzo: 3,00
+press Acquisto
+field Prezzo di acquisto: 1,40
