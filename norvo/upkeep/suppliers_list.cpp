@@ -89,29 +89,55 @@ static bool has_discount_of_ours(RecordView<DBMG::Stored> line, RecordView<DBMG:
     return line.blank(DBMG::discount) || left(line[DBMG::discount]) == left(article[DBMG::discount]);
 }
 
+namespace {
+
+// What a list asks for an article, what we ask, and what we pay.
+struct ComparedPrice {
+    Dec listed, ours, paid;
+
+    bool is_hardly_above_paid() const
+    {
+        return listed.compare(paid.times({12, 1}, paid.decimals() + 1)) <= 0;
+    }
+    int nearer_to_paid() const  // -1 where it is nearer to ours
+    {
+        return (listed - ours).absolute().compare((listed - paid).absolute());
+    }
+};
+
+}
+
+static ComparedPrice compare_price(RecordView<DBMG::Stored> line, RecordView<DBMG::Stored> article)
+{
+    return {rules::in_account_currency(line[DBMG::sale_price]),
+        rules::in_account_currency(article[DBMG::sale_price]),
+        rules::in_account_currency(
+            article[DBMG::supplier[rules::supplier_in_use(article)]][DBMG::Supplier::price])};
+}
+
 // Who sells under his supplier's codes has them in lists of his own, too. A price that is near ours is ours,
 // unless we pay nearly as much.
 static bool has_price_of_ours(RecordView<DBMG::Stored> line, const std::string& code)
 {
     const auto article = find_record(DBMG::by_code(code));
-    const Dec listed = rules::in_account_currency(line[DBMG::sale_price]),
-              ours = rules::in_account_currency(article[DBMG::sale_price]),
-              paid = rules::in_account_currency(
-                  article[DBMG::supplier[rules::supplier_in_use(article)]][DBMG::Supplier::price]);
-    const Dec hardly_paid_next = paid.times({12, 1}, paid.decimals() + 1);
-    return has_discount_of_ours(line, article) && paid.sign() > 0 && listed.compare(hardly_paid_next) > 0
-        && (listed - ours).absolute().compare((listed - paid).absolute()) < 0;
+    const ComparedPrice price = compare_price(line, article);
+    return has_discount_of_ours(line, article) && price.paid.sign() > 0 && !price.is_hardly_above_paid()
+        && price.nearer_to_paid() < 0;
 }
 
-// Than our customers: a discount that we don't give, or in a file with a supplier's name a price that is none
-// of ours.
+// Than our customers: a discount that we don't give, a price that would fall to our cost, or in a file with a
+// supplier's name one that is none of ours.
 static bool has_other_terms(RecordView<DBMG::Stored> line, const std::string& code, bool names_supplier)
 {
     const auto article = find_record(DBMG::by_code(code));
-    const bool has_new_price
-        = !line.blank(DBMG::sale_price) && line[DBMG::sale_price] != article[DBMG::sale_price];
-    return !has_discount_of_ours(line, article)
-        || (names_supplier && has_new_price && !has_price_of_ours(line, code));
+    if (!has_discount_of_ours(line, article))
+        return true;
+    if (line.blank(DBMG::sale_price) || line[DBMG::sale_price] == article[DBMG::sale_price])
+        return false;
+    const ComparedPrice price = compare_price(line, article);
+    const bool falls_to_cost = price.paid.sign() > 0 && price.listed.compare(price.ours) < 0
+        && price.is_hardly_above_paid() && price.nearer_to_paid() > 0;
+    return falls_to_cost || (names_supplier && !has_price_of_ours(line, code));
 }
 
 static NamedArticles count_named_articles(
