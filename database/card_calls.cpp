@@ -4,6 +4,7 @@
 #include "database/marks.h"
 #include "database/merge.h"
 #include "database/postings/postings.h"
+#include "database/postings/tables.h"
 #include "database/references.h"
 
 #include "kt4/base/memory.h"
@@ -158,13 +159,26 @@ std::int32_t rewrite_card(Call& call)
 
 static constexpr std::int32_t ask_stronger = 3;
 
+// Consolidation leaves the goods of an article, and no movement that names it: it stays as long as they do.
+static std::optional<std::vector<StoredCard>> cards_that_may_go(Call& call, std::int32_t head)
+{
+    auto going = cards_that_go_with(call.engine, {call.owned, head});
+    const auto has_goods = [&](const StoredCard& card) {
+        Call there = call.on(card.owned);
+        return card.owned.archive->code == DBMG::code && is_in_any_stock(there, card.id);
+    };
+    if (going && std::ranges::any_of(*going, has_goods))
+        going.reset();
+    return going;
+}
+
 std::int32_t ask_delete(Call& call)
 {
     if (!call.file.exists(call.owned, call.ask.record))
         return code::write_refused;
     if (held_by_another(call, call.ask.record))
         return code::locked_by_another;
-    if (!cards_that_go_with(call.engine, {call.owned, call.ask.record}))
+    if (!cards_that_may_go(call, call.ask.record))
         return ask_stronger;
     if (has_postings(call.owned.archive->code))  // they may refuse; the engine takes it back
         remove_card(call, call.ask.record);
@@ -185,7 +199,7 @@ static void mark(Call& call, std::int32_t head, bool marked)
 // Answers false, and does nothing, while others need the card.
 static bool remove_unless_needed(Call& call, std::int32_t head)
 {
-    const auto going = cards_that_go_with(call.engine, {call.owned, head});
+    const auto going = cards_that_may_go(call, head);
     if (!going)
         return false;
     for (const StoredCard& card : *going) {

@@ -75,6 +75,15 @@ static bool is_in_stock(Books& books, std::int32_t article, bool (*counts)(rules
     return found;
 }
 
+bool is_in_any_stock(Call& call, std::int32_t article)
+{
+    Books books(call);
+    bool found = is_in_stock(books, article, holds_goods);
+    books.each_other_company(
+        [&](Books& theirs) { found = found || is_in_stock(theirs, article, holds_goods); });
+    return found;
+}
+
 // Who gives a price after the next one's day means that from now on.
 static void drop_overtaken_price(const Record<DBMG::Stored>& before, Record<DBMG::Stored>& after)
 {

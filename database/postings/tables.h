@@ -22,6 +22,8 @@ void post_article(Books& books, const Record<DBMG::Stored>* before, Record<DBMG:
 // They would leave the valuation without having been sold. Work that was sold is below zero, and never came
 // in.
 bool holds_goods(rules::StockView stock);
+// The same of an article, in any warehouse of the companies that share it.
+bool is_in_any_stock(Call& call, std::int32_t article);
 // Open items keep the due dates that the terms gave them.
 void post_payment_terms(Books& books, const Record<TBPG::Stored>* before, Record<TBPG::Stored>* after);
 // VAT registers keep their activity when the company corrects its code.
