@@ -7,6 +7,7 @@
 #include "norvo/session/records.h"
 #include "norvo/trade/paid_goods.h"
 #include "norvo/trade/stock_tables.h"
+#include "records/DBCF.h"
 #include "records/TBMA.h"
 #include "records/TBTD.h"
 #include "rules/document_kind.h"
@@ -35,6 +36,13 @@ using ByDeposit = std::map<std::pair<std::string, std::string>, Dec>;  // of an 
 std::string supplier_of(ArticleView article)
 {
     return article[DBMG::supplier[rules::supplier_in_use(article)]][DBMG::Supplier::party];
+}
+
+// Who is marked as deleted gets no more orders: his goods want another supplier.
+std::string supplier_to_ask(ArticleView article)
+{
+    const std::string supplier = supplier_of(article);
+    return find_record(DBCF::by_code(supplier))[any_card::deleted] ? "" : supplier;
 }
 
 std::string sort_text_of(ArticleView article, GENA::Order order)
@@ -153,7 +161,7 @@ private:
         if (!is_new)
             return entry;
         entry.need.article = article[DBMG::MGCD];
-        entry.need.supplier = wanted.forces_supplier ? wanted.supplier : supplier_of(article);
+        entry.need.supplier = wanted.forces_supplier ? wanted.supplier : supplier_to_ask(article);
         entry.need.deposit = deposit;
         entry.need.sort_text = sort_text_of(article, wanted.order);
         entry.need.stock = stock_of(article);
