@@ -1,4 +1,5 @@
 // A price list. Its prices are records of their own, which come and go with it.
+#include "common/corrections.h"
 #include "common/documents.h"
 #include "common/errors.h"
 #include "common/quotes.h"
@@ -14,6 +15,7 @@
 #include "norvo/trade/missing_rates.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/warehouse/jobs/price_variation.h"
+#include "records/DBCF.h"
 #include "records/DBLI.h"
 #include "records/DBLP.h"
 #include "records/DBMG.h"
@@ -108,6 +110,15 @@ class PriceListCard final : public CardLogic {
         if ((*this)[LILR] == (*this)[LINR])
             return refusal::list_based_on_itself;
         return has_record(by_number((*this)[LILR])) ? 0 : refusal::wrong_base_list;
+    }
+
+    std::int32_t may_delete(std::int32_t list) override
+    {
+        const std::int32_t number = record_by_id<DBLI::Stored>(list)[LINR];
+        for (const auto& party : scan(DBCF::by_code()))
+            if (party[DBCF::CFli] == number)
+                return warning::customers_have_list;
+        return 0;
     }
 
     // The list's own number may have been typed after its reference.
