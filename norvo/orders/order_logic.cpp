@@ -351,6 +351,8 @@ template <class Side> std::int32_t OrderCard<Side>::check()
 {
     if (rows().empty())
         return TradeCard::check();
+    if (const std::int32_t gone = check_copied_party())
+        return gone;
     renew_copy();
     offer_least_quantities();
     if (const std::int32_t gone = check_agreements())

@@ -932,6 +932,8 @@ std::int32_t DocumentCard::check()
     const bool has_more_pieces = offer_least_quantities();
     // A copy of another kind belongs to the same sale; a template to none.
     if (!takes_back() && (!copied || kind_of(head) == kind_of(original.head))) {
+        if (const std::int32_t refusal = check_copied_party())
+            return refusal;
         const bool was_ordered = copied
             && std::ranges::any_of(original.rows, [](const auto& row) { return has_ordered_goods(row); });
         renew_copy(was_ordered ? CopiedConditions::agreed : CopiedConditions::usual);

@@ -693,6 +693,13 @@ Result TradeCard::still_right()
     return 0;
 }
 
+// He may have been deleted since, and nobody could enter his money.
+std::int32_t TradeCard::check_copied_party()
+{
+    const bool is_gone = copied && find_record(DBCF::by_code(trade.head[&OfHead::party]))[any_card::deleted];
+    return is_gone ? refuse_at(trade.fields.head.party, refusal::code_deleted) : 0;
+}
+
 std::int32_t TradeCard::check()
 {
     if (rows().empty())

@@ -152,6 +152,7 @@ protected:
     bool may_have_typed_due_dates = false;  // a stored card doesn't say
 
     std::int32_t check_agreements();
+    std::int32_t check_copied_party();
     // Before the save, for what was typed below them; an order is delivered in any parts. True when it has
     // raised some.
     bool offer_least_quantities();

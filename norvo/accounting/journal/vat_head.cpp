@@ -1,4 +1,5 @@
 // The head of an entry that goes into a VAT register: its protocol, its party and its terms.
+#include "common/errors.h"
 #include "common/journal.h"
 #include "common/meanwhile.h"
 #include "database/entry_facts.h"
@@ -413,6 +414,8 @@ std::int32_t JournalCard::check_invoice()
 {
     if (type() == DBPN::invoice && blank(MOCF))
         return refuse_at(MOCF, refusal::party_needed);
+    if (copied && find_record(DBCF::by_code(text(MOCF)))[any_card::deleted])  // nobody could enter his money
+        return refuse_at(MOCF, refusal::code_deleted);
     if (is_registered_already())
         return refuse_at(DBPN::document,
             blank(DBPN::document) ? refusal::document_without_number : refusal::document_registered);
