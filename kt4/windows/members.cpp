@@ -196,6 +196,7 @@ static std::int32_t close_member(int member, std::intptr_t data)
     const RecordHandle record = record_of(member);
     if (!record)
         return 0;
+    record->window->to_front();  // what it asks is about what is seen, and who goes back goes there
     if (const std::int32_t refused = tell(*record, 0, WMMessage::may_close, 0, data))
         return refused;
     close_window(*record);

@@ -2,6 +2,7 @@
 #include "database/marks.h"
 #include "desk_fixture.h"
 #include "kt4/base/memory.h"
+#include "kt4/platform/events.h"
 #include "norvo/accounting/customers.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/find.h"
@@ -61,6 +62,21 @@ TEST_F(CardWindows, changes_are_asked_about_before_their_card_is_deleted)
         sees("", "Bianchi\nLa scheda è stata modificata. Vuoi abbandonare le modifiche?"), press("Abbandona"),
         sees("", "Clienti e fornitori: C00001 Bianchi\n\nVuoi davvero eliminare questa scheda?"),
         press("Elimina"), sees("", "Nessuna scheda: premi Nuovo per crearne una")});
+}
+
+TEST_F(CardWindows, a_card_that_is_closed_behind_its_list_comes_forward_to_ask)
+{
+    ASSERT_TRUE(open_and_stack_arch(archive(id("DBCF"))));
+    add("Bianchi");
+    const ArchiveDef& known = *archive(id("DBCF")).definition;
+    const auto close_box = [&] {
+        platform::enqueue(
+            {.kind = platform::EventKind::close_window, .window = MBMemberPtr(known.card_member)->window});
+    };
+    play({key(Key::enter), press("Modifica"), key(Key::tab), type("Rossi"),
+        [&] { MBExec(known.list_member, MBMessage::select); }, close_box,
+        sees("", "Bianchi\nLa scheda è stata modificata. Vuoi abbandonare le modifiche?"),
+        press("Torna alla scheda"), sees("Seconda riga", "Rossi")});
 }
 
 TEST_F(CardWindows, one_hit_opens_its_card_and_several_become_the_list)
