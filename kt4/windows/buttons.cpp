@@ -143,6 +143,7 @@ void Buttons::change(int button, std::string_view title, forms::ButtonLook look)
 void Buttons::press(int button)
 {
     if (data.kind != forms::ButtonKind::push) {
+        focused = button;  // the keys go on from there
         set_values(data.kind != forms::ButtonKind::check ? bit(button) : values ^ bit(button));
         if (!has(forms::object_flag::not_modifying))
             record.modified |= 1;

@@ -70,6 +70,8 @@ TEST_F(Objects, tell_what_was_chosen)
         {"the pop-up by arrow and letter, when it is left",
             {key(Key::tab), key(Key::down), type("c"), key(Key::tab)}, {"SORT 0 2", "SORT 0 3"}},
         {"a radio button", {key(Key::right)}, {"KIND 2 12"}},
+        {"the arrow goes on from the one that was clicked", {click("Tutti"), key(Key::right)},
+            {"KIND 1 11", "KIND 2 12"}},
         {"a click on a row", {click("riga 99999")}, {"INDX 0 99999"}},
         {"the pop-up by letter, before the button that goes by it",
             {key(Key::tab), type("n"), click("Tutti")}, {"SORT 0 2", "KIND 1 11"}},
