@@ -5,3 +5,4 @@ struct WMRecord;
 
 // Until it closes, or until none is given.
 void keep_input_in(const WMRecord* record);
+bool input_is_kept();

@@ -244,6 +244,11 @@ void keep_input_in(const WMRecord* record)
     input_keeper = find(record);
 }
 
+bool input_is_kept()
+{
+    return find(input_keeper.lock().get()) != nullptr;
+}
+
 static bool is_kept_away(const Event& event)
 {
     const RecordHandle keeper = front_modal() ? nullptr : find(input_keeper.lock().get());

@@ -5,6 +5,7 @@
 #include "database/network/watched.h"
 #include "kt4/base/exception.h"
 #include "kt4/files/trace_log.h"
+#include "kt4/windows/input.h"
 #include "kt4/windows/menus.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/card_window.h"
@@ -367,7 +368,7 @@ static bool has_what_it_needs(const Command& command)
 
 static bool dialog_waits()
 {
-    return modal_depth || platform::front_window() != TopDocument();
+    return modal_depth || input_is_kept() || platform::front_window() != TopDocument();
 }
 
 static void enable_commands()

@@ -18,6 +18,7 @@ keys Return
 type 10
 keys Return F9 Return
 see Fattura 1 a Hotel Gabbiano: confermi?
+grey Vendite > Documenti di vendita
 keys Return
 printed Totale | 1.542,60 €
 keys Escape
