@@ -476,6 +476,7 @@ std::int32_t forms::leave_field(FMDesc& form, int command)
             // Else it was asked about, and is to be corrected; a code is typed anew.
             if (!form.refusal.reason.empty() || takes_names(form, item))
                 form.editor.select_all();
+            bring_to_view(form, item);  // its row may have been scrolled away
             redraw_item(form, item);
             return refused;
         }

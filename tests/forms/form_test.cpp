@@ -5,6 +5,7 @@
 #include "kt4/base/text.h"
 #include "kt4/forms/form_layout.h"
 #include "kt4/forms/form_meaning.h"
+#include "kt4/forms/form_rows.h"
 #include "tests/platform/desk_fixture.h"
 
 using namespace forms;
@@ -857,6 +858,12 @@ TEST_F(FormTest, rows_beyond_the_visible_ones_are_reached_and_kept)
     EXPECT_EQ(std::to_integer<char>(field_bytes(last, name)[0]), 'u');
     EXPECT_LT(FMKt2SingleRowImage(*form, 101, last), 0);
     EXPECT_EQ(fields_with_caret(), 1);
+    press(Key::tab);
+    write("1,2,3");
+    FMVScroll(*form, -50);
+    EXPECT_EQ(fields_with_caret(), 0);
+    EXPECT_GT(FMEndaccept(*form, 0), 0);
+    EXPECT_EQ(fields_with_caret(), 1) << "what is refused comes back into sight";
 }
 
 TEST_F(FormTest, a_high_form_turns_to_the_section_of_the_caret)
