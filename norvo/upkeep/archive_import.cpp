@@ -152,12 +152,13 @@ public:
         if (corrected)
             ignore(
                 corrected->keep(), "a correction in this list brings another card without a question, then");
-        tell(was_stopped, replaced);
+        tell(was_stopped, ended, replaced);
         return !ended.ok() || read == file_error::end_of_file ? ended : Result(std::min(read.code, 0));
     }
 
 private:
-    void tell(bool was_stopped, const ReplacedCards& replaced)
+    // After a failure the rest of the list wasn't read, and the last stock was taken back.
+    void tell(bool was_stopped, Result ended, const ReplacedCards& replaced)
     {
         const int changed_here = this->changed_here();
         const int deleted_here = memory ? memory->deleted_here : 0;
@@ -177,13 +178,13 @@ private:
             {.archive = wish.archive->code,
                 .does = wish.does,
                 .only_checked = wish.pass == Writing::check,
-                .was_stopped = was_stopped,
+                .was_stopped = was_stopped || !ended.ok(),
                 .last_line = list.is_known_again() ? 0 : last_line,
                 .is_cut = file.is_cut(),
                 .file = path,
                 .by = wish.by,
-                .opened_articles = stock.articles(),
-                .counted_articles = counted.articles(),
+                .opened_articles = ended.ok() ? stock.articles() : 0,
+                .counted_articles = ended.ok() ? counted.articles() : 0,
                 .paid_items = paid_items,
                 .restored = cards.restored,
                 .left_behind = former_prices.left_behind(),

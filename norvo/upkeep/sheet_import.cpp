@@ -83,7 +83,7 @@ Result import_cards(const TextImport& wish, const FileSpec& path, bool is_from_e
             {.archive = wish.archive->code,
                 .does = wish.does,
                 .only_checked = wish.pass == Writing::check,
-                .was_stopped = was_stopped,
+                .was_stopped = was_stopped || !ended.ok(),
                 .last_line = text->outcome().last_line,
                 .file = known_as.empty() ? path : known_as,
                 .replaced = settled});

@@ -89,6 +89,22 @@ TEST_F(StoppedImports, go_on_with_whole_invoices)
         EXPECT_EQ(find_record(DBPA::by_document("C00003", "26", invoice))[DBPA::taxable].euro, 244);
 }
 
+// Its log has only the cards that the failure hit: whoever imports that alone would miss the others.
+TEST_F(BrokenImports, say_that_the_rest_was_not_read)
+{
+    std::string text = "Cliente;Documento n.;Data documento;Scadenza;Importo\n";
+    for (int invoice = 0; invoice < 300; ++invoice)
+        text += "C00003;" + std::to_string(invoice) + ";10/02/2026;31/03/2026;100\n";
+    const FileSpec list = scratch / "scadenze.csv";
+    ASSERT_GE(replace_file(list, std::as_bytes(std::span(text))), 0);
+    const archinfo& items = *getnamedarchinfo(DBPA::code);
+    const Unattended person;
+    refuse_write(100);
+    EXPECT_LT(do_import({&items, all_text_fields(items)}, list), 0);
+    const std::string& told = person.said.back();
+    EXPECT_NE(told.find("importa di nuovo lo stesso file"), told.npos) << told;
+}
+
 // The others of its customer would be lost.
 TEST_F(BrokenImports, of_discounts_write_no_class_with_a_row_that_was_not_read)
 {
