@@ -6,6 +6,7 @@
 #include "common/errors-sales.h"
 #include "common/errors-warehouse.h"
 #include "database/exchanged_cards.h"
+#include "database/network/codes.h"
 #include "database/network/servers.h"
 #include "database/network/traffic.h"
 #include "database/records.h"
@@ -785,8 +786,10 @@ private:
         if (!issued.ok()) {
             const std::string first_void = reference_of(invoices[written].invoice.head);
             ignore(ZRTAdd_Internal_Err(id("FATD"), issued, DBDF::code, first_void), "it is told anyway");
+            const bool is_in_doubt = issued == database::code::answer_lost;
             say_outcome(joined_words(
-                {MGetString(text_id::FDIN), MGetString(text_id::FDpa, {to_string(written), first_void}),
+                {is_in_doubt ? std::string() : MGetString(text_id::FDIN),
+                    MGetString(is_in_doubt ? text_id::FDpf : text_id::FDpa, {to_string(written), first_void}),
                     failure_in_words(issued), "(" + to_string(issued.code) + ")"},
                 " "));
             return told;
@@ -943,7 +946,8 @@ private:
             return held.ok() ? issue_document(numbered[i], numbers) : held;
         });
         if (!issued.ok())
-            return tell(MGetString(text_id::SDpa, {to_string(written), reference_of(numbered[written].head)}),
+            return tell(MGetString(issued == database::code::answer_lost ? text_id::SDpf : text_id::SDpa,
+                            {to_string(written), reference_of(numbered[written].head)}),
                 issued, name_advances());
         const std::string done
             = MGetString(text_id::SDok, {to_string(numbered.size()), reference_of(numbered.back().head)});

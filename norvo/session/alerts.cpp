@@ -337,6 +337,8 @@ std::string failure_in_words(std::int32_t code)
         {database::code::server_disk_full, id("?sfu")},
         {database::code::server_disk_fails, id("?sdk")},
     };
+    if (code == database::code::answer_lost)
+        note_loss_as_told(code);  // the words promise to tell what became of it
     const auto* known = std::ranges::find(reasons, code, &std::pair<std::int32_t, Code>::first);
     return known == std::end(reasons) ? form_error_text(code) : MGetString(known->second);
 }

@@ -17,6 +17,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/configuration.h"
 #include "norvo/session/connection.h"
+#include "norvo/session/session.h"
 #include "norvo/session/status.h"
 #include "norvo/session/waiting.h"
 #include "norvo/session/waiting_menus.h"
@@ -153,7 +154,7 @@ TEST_F(Waiting, who_lost_the_answer_to_a_save_hears_its_fate_when_the_connection
     ASSERT_GT(ZRTPutRecordFromRecID(TBZO::code, 0, zone.set(TBZO::ZOCD, "ZZ").bytes()), 0);
     cable.loses_answer_after(0);
     const Result lost = saving.commit();
-    platform::post([&] { ignore(tell_failure(lost, "Il lavoro si è fermato."), "it is told"); });
+    platform::post([&] { GenericAlert("Il lavoro si è fermato. " + failure_in_words(lost), 0, id("cont")); });
     play({[] { EXPECT_TRUE(sees_in_front("non so se è arrivato")) << screen(); }, key(platform::Key::enter)});
     platform::advance_clock(a_while);
     serve_database();
