@@ -85,6 +85,15 @@ static bool left_in_earlier_years(const Asset& asset)
     });
 }
 
+// The register is that of the year in which one works: the next one's first days may be typed already.
+static void leave_out_next_year(Asset& asset)
+{
+    const DayNumber last = rules::settings().year().end;
+    const auto is_later = [last](const AssetMovement& movement) { return movement[DBRC::date] > last; };
+    if (std::erase_if(asset.rows, is_later) > 0 && is_disposed_of(asset.head))
+        database::take_back(asset.head);
+}
+
 static Result store_last_page(int before, int page)
 {
     Transaction transaction;
@@ -111,10 +120,12 @@ Result list_beamm(const BEAM::Options& wanted)
             report, MGetString(text_id::LBEA), pages_before, rules::settings().year().end));
     auto heads = scan_from(DBCE::by_number(wanted.numbers.from));
     for (const auto& head : report.walk(heads)) {
-        if (!wanted.numbers.holds(head[DBCE::number]) || !wanted.categories.holds(head[DBCE::category]))
+        if (!wanted.numbers.holds(head[DBCE::number]) || !wanted.categories.holds(head[DBCE::category])
+            || head[DBCE::bought_on] > rules::settings().year().end)
             continue;
         Asset asset;
         report.fail(read_card(head[DBCE::number], asset));
+        leave_out_next_year(asset);
         if (!wanted.long_gone && left_in_earlier_years(asset))
             continue;
         wanted.shared_pages ? report.keep_together(HDB2, ROBE) : report.new_page();

@@ -1,0 +1,54 @@
+# In January a van is sold and a car bought. Last year's register knows of neither: it says what the balance sheet does.
+today 31/12/2026
+begin in emilia
+steps register
+    choose Archivi > Chiudi tutte le finestre
+    choose Archivi > Cambia esercizio
+    choose Contabilità > Registro dei beni ammortizzabili
+    press Stampa
+    press Avvia
+choose Contabilità > Cespiti
+keys Ctrl+N
+fill Descrizione: Furgone
+fill Categoria: AM
+fill Acquistato il: 01/03/2026
+fill Valore del bene: 12000
+fill-cell 1 Data: 31/12/2026
+fill-cell 1 Movimento: Ammortamento
+fill-cell 1 Ordinario %: 10
+keys Ctrl+S
+see Salvato
+quit
+
+today 12/01/2027
+start again EMILIA
+choose Manutenzione > Apri un nuovo esercizio…
+press Procedi
+press Avvia
+keys Return
+choose Contabilità > Cespiti
+open Furgone
+press Modifica
+fill-cell 2 Data: 12/01/2027
+fill-cell 2 Movimento: Vendita
+fill-cell 2 Importo: 9000
+pick Stato: Venduto
+keys Ctrl+S
+see Salvato
+keys Ctrl+N
+fill Descrizione: Auto
+fill Categoria: AM
+fill Acquistato il: 12/01/2027
+fill Valore del bene: 7000
+keys Ctrl+S
+see Salvato
+
+do register
+printed In uso
+printed 31/12/2026 | Ammortamento | 1.200,00 | 10.800,00
+not printed Vendita
+not printed 7.000,00
+do register
+printed Venduto
+printed 12/01/2027 | Vendita | 9.000,00
+printed 12/01/2027 | Acquisto | 7.000,00
