@@ -96,17 +96,58 @@ static Result each_own_row(std::string_view account, const Range<DayNumber>& per
     return rows.result();
 }
 
+Result AccountRows::find_openings()
+{
+    if (std::exchange(knows_openings, true))
+        return 0;
+    const DayNumber first = rules::settings().year().start;
+    const DayNumber last = company_status()[SYST::journal_printed_to] + 1;
+    auto entries = scan_between(DBPN::by_date(first), DBPN::by_date(std::max(first, last)));
+    for (const auto& entry : entries)
+        if (entry[DBPN::opens_year]) {
+            opened_on = entry[DBPN::date];
+            break;
+        }
+    return entries.result();
+}
+
+// Openings stand behind the days that the definitive journal had before the closing. They count from the
+// year's first day all the same.
+Result AccountRows::each_in_year(std::string_view account, const Range<DayNumber>& period,
+    const std::function<void(const AccountRow&)>& take)
+{
+    const DayNumber first = rules::settings().year().start;
+    Result result = find_openings();
+    if (!result.ok() || opened_on <= first)
+        return result.ok() ? each_own_row(account, period, take) : result;
+    const auto is_opening = [&](const AccountRow& side) {
+        return side.row[DBRN::date] == opened_on
+            && find_record(DBPN::by_number(side.row[DBRN::entry]))[DBPN::opens_year];
+    };
+    if (period.holds(first))
+        result = each_own_row(account, {opened_on, opened_on}, [&](AccountRow side) {
+            if (!is_opening(side))
+                return;
+            side.row.set(DBRN::date, first);
+            take(side);
+        });
+    return !result.ok() ? result : each_own_row(account, period, [&](const AccountRow& side) {
+        if (!is_opening(side))
+            take(side);
+    });
+}
+
 Result AccountRows::each(std::string_view account, const Range<DayNumber>& period,
     const std::function<void(const AccountRow&)>& take)
 {
-    Result result = each_own_row(account, period, take);
+    Result result = each_in_year(account, period, take);
     if (!result.ok() || !is_summary_account(account))
         return result;
     result = read_parties();
     if (const auto summed = parties.find(account); summed != parties.end())
         for (const std::string& party : summed->second)
             if (result.ok())
-                result = each_own_row(party, period, take);
+                result = each_in_year(party, period, take);
     return result;
 }
 

@@ -56,8 +56,13 @@ public:
     Result pn_agg_daav(std::string_view account, const Range<DayNumber>& period, AccountTurnover& turnover);
 
 private:
+    Result each_in_year(std::string_view account, const Range<DayNumber>& period,
+        const std::function<void(const AccountRow&)>& take);
+    Result find_openings();
     Result read_parties();
 
+    bool knows_openings = false;
+    DayNumber opened_on = 0;  // 0 where no closing has opened the year
     bool knows_parties = false;
     std::map<std::string, std::vector<std::string>, std::less<>> parties;  // by summary account
 };
