@@ -143,3 +143,19 @@ pick Mese dei compensi: Dicembre
 field Anno: 2026
 press Proponi
 see Dicembre 2026: non ci sono altri compensi
+
+# Last year's fees are certified in March, when its VAT may be closed already.
+kill
+start again PROFESSIONALS
+choose Manutenzione > Stato degli archivi
+pick Pagina: IVA
+press Modifica
+fill Anno in corso: 2027
+keys Ctrl+S
+press Salva
+choose Archivi > Chiudi tutte le finestre
+choose Contabilità > Certificazioni dei compensi
+field Anno: 2026
+close
+choose Contabilità > Quadri della dichiarazione
+field Anno: 2026

@@ -32,6 +32,12 @@ std::int32_t vat_year_in_progress()
     return fresh_status()[SYST::vat_year];
 }
 
+std::int32_t year_to_certify()
+{
+    const int last = calendar_date(today()).year - 1;
+    return has_record(DBPM::by_year(last)) ? last : vat_year_in_progress();
+}
+
 static rules::Dec rate_of(const Fee& fee)
 {
     return find_record(TBQA::by_code(fee[DBPM::rate_code]))[TBQA::QAal];

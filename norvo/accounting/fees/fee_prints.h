@@ -17,13 +17,14 @@ void list_quadri(const PEQD::Options& wanted);      // the return's sections
 Result versamento_from_form(RecordView<DBPM::Stored> remittance, std::span<const TributeTotal> tributes);
 
 std::int32_t vat_year_in_progress();
+std::int32_t year_to_certify();  // the last one, as soon as it has fees
 
 class CertificatesPanel final : public Panel<PECE::Options> {
 public:
     Result run(const Options& wanted) override { return list_certific(wanted), 0; }
 
 private:
-    void start() override { options.year = vat_year_in_progress(); }
+    void start() override { options.year = year_to_certify(); }
 };
 
 class WithholdingReturnPanel final : public Panel<PEQD::Options> {
@@ -31,7 +32,7 @@ public:
     Result run(const Options& wanted) override { return list_quadri(wanted), 0; }
 
 private:
-    void start() override { options.year = vat_year_in_progress(); }
+    void start() override { options.year = year_to_certify(); }
 };
 
 class FeeListPanel final : public Panel<LIPM::Options> {
