@@ -134,6 +134,7 @@ void print_annual_settlement(SettlementReport& report, const AnnualSettlement& y
     page.line_if_any("Credito dell'anno precedente usato", year.credit_used);
     page.print(ESLQ, year.balance().sign() < 0 ? "Credito dell'anno" : "Saldo da versare",
         year.balance().absolute());
+    page.line_if_any("Credito dell'anno precedente ancora da usare", year.credit_left);
 }
 
 }

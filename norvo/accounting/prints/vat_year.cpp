@@ -25,8 +25,10 @@ Result calculate_year(AnnualSettlement& year, Waits waits)
         ? rules::in_account_currency(company_status()[SYST::period_credit])
         : periods.front()[TBLQ::previous_credit] - periods.front()[TBLQ::previous_debit];
     for (const SettlementFigures& period : periods) {
-        if (ends_year(period[TBLQ::to]))
+        if (ends_year(period[TBLQ::to])) {
             year.made_available = carried_forward(period);
+            year.credit_left = period[TBLQ::IDCT] - period[TBLQ::IUCL] - period[TBLQ::IUCT];
+        }
         year.paid = year.paid + period[TBLQ::to_pay] + period[TBLQ::advance] - period[TBLQ::interest];
         year.credit_used = year.credit_used + period[TBLQ::credit_used];
     }

@@ -12,6 +12,7 @@ struct AnnualSettlement {
     rules::Dec credit_used;
     rules::Dec brought_in;      // into the first: a credit, or below 0 a debt
     rules::Dec made_available;  // the credit that the last has left, if it reached the year's end
+    rules::Dec credit_left;     // of the year before, when the last was made
 
     rules::Dec balance() const;  // still to pay; below 0 a credit
     bool operator==(const AnnualSettlement&) const = default;
