@@ -24,13 +24,23 @@ void say_outcome(std::string_view outcome)
     GenericAlert(outcome, 0, id("cont"));
 }
 
-bool work_is_agreed(std::string_view question, std::string_view verb)
+static bool is_answered(std::string_view question, const std::function<bool()>& ask)
 {
     Unattended* const desk = unattended();
     if (!desk)
-        return agreed(question, verb);
+        return ask();
     desk->said.emplace_back(question);
     return !desk->agrees || desk->agrees(question);
+}
+
+bool work_is_agreed(std::string_view question, std::string_view verb)
+{
+    return is_answered(question, [&] { return agreed(question, verb); });
+}
+
+bool work_is_confirmed(std::string_view question, std::string_view verb)
+{
+    return is_answered(question, [&] { return confirmed(question, verb); });
 }
 
 void say_nothing_found()

@@ -72,8 +72,9 @@ void mark_start(Code work, std::int32_t subject);
 void mark_end(Code work, std::int32_t subject, std::int32_t failure);
 
 void say_outcome(std::string_view outcome);
-void say_nothing_found();                                               // a selection took no record
-bool work_is_agreed(std::string_view question, std::string_view verb);  // as agreed(), also unattended
+void say_nothing_found();                                                  // a selection took no record
+bool work_is_agreed(std::string_view question, std::string_view verb);     // as agreed(), also unattended
+bool work_is_confirmed(std::string_view question, std::string_view verb);  // as confirmed(), too
 
 // ---- The window by itself, for work that is spread over many functions. Texts are the dictionary's.
 

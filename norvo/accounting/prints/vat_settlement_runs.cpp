@@ -221,7 +221,7 @@ Result list_liqiva(const LIPE::Options& wanted)
         result = print_periodic_declaration(declared) ? Result() : Result(database::code::cancelled);
     else
         result = print_and_settle(wanted, request, settlement);
-    if (result.ok() && wanted.declares && work_is_agreed(MGetString(text_id::GFDD), "A&ggiungi"))
+    if (result.ok() && wanted.declares && work_is_confirmed(MGetString(text_id::GFDD), "A&ggiungi"))
         return add_card(declared);
     return result;
 }
