@@ -18,6 +18,7 @@ struct Advance {
     std::string vat_code;
     LireEuro taxable;
     LireEuro vat;
+    std::string account;  // where it was booked as a debt; else it is a revenue already
 };
 
 // Of goods given away only the VAT is owed; a company may still want their amounts on the document.

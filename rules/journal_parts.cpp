@@ -10,15 +10,16 @@ namespace {
 using Parts = std::vector<JournalPart>;
 using Column = LireEuro JournalPart::*;
 
-void AddCPart(Parts& parts, const std::string& vat_code, const std::string& account, const LireEuro& amount)
+JournalPart& AddCPart(
+    Parts& parts, const std::string& vat_code, const std::string& account, const LireEuro& amount)
 {
     const auto same
         = [&](const JournalPart& part) { return part.vat_code == vat_code && part.account == account; };
     const auto found = std::ranges::find_if(parts, same);
     if (found == parts.end())
-        parts.push_back({vat_code, account, amount, {}, {}});
-    else
-        found->taxable = sum(found->taxable, amount);
+        return parts.emplace_back(JournalPart {vat_code, account, amount, {}, {}});
+    found->taxable = sum(found->taxable, amount);
+    return *found;
 }
 
 void add_expenses(
@@ -95,7 +96,9 @@ std::optional<std::string> take_advances(
     for (const Advance& advance : conditions.advances) {
         if (!summary.line_of(advance.vat_code) || sum(advance.taxable, advance.vat) == LireEuro())
             continue;
-        JournalPart* const part = largest(parts, advance.vat_code, &JournalPart::taxable);
+        JournalPart* const part = advance.account.empty()
+            ? largest(parts, advance.vat_code, &JournalPart::taxable)
+            : &AddCPart(parts, advance.vat_code, advance.account, {});
         if (!part)
             return advance.vat_code;
         part->taxable = sum(part->taxable, -advance.taxable);

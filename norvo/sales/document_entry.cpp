@@ -8,6 +8,7 @@
 #include "common/lists.h"
 #include "database/records.h"
 #include "database/transaction.h"
+#include "norvo/accounting/accounts.h"
 #include "norvo/accounting/centres/centre_movement.h"
 #include "norvo/accounting/reasons.h"
 #include "norvo/accounting/vat_cards/vat_tables.h"
@@ -27,6 +28,8 @@
 #include "records/TBAI.h"
 #include "records/TBTD.h"
 #include "rules/evasion.h"
+
+#include <set>
 
 namespace norvo {
 
@@ -56,6 +59,24 @@ void give_accounts(const Document& document, std::vector<rules::RevenueRow>& row
     }
 }
 
+// An advance that its invoice has booked among the debts comes off there: the goods are sold for all they
+// cost.
+std::string debt_of(RecordView<DBDF::Advance::Stored> advance)
+{
+    if (advance.blank(DBDF::Advance::document))
+        return {};
+    Document invoice;
+    const auto found = find_record(DBDF::by_internal_number(advance[DBDF::Advance::document]));
+    if (!found || !read_card(found.id, invoice).ok())
+        return {};
+    std::set<std::string> accounts;
+    for (const auto& row : invoice.rows)
+        if (row[DBRI::vat_code] == advance[DBDF::Advance::vat_code])
+            accounts.insert(row[DBRI::account]);
+    const bool is_debt = accounts.size() == 1 && gettipoconto(*accounts.begin()) == lskt::liabilities;
+    return is_debt ? *accounts.begin() : "";
+}
+
 Result figures_of(const Document& document, Figures& figures)
 {
     if (const Result added = totals_of(document, figures.totals); !added.ok())
@@ -69,7 +90,9 @@ Result figures_of(const Document& document, Figures& figures)
     const rules::ExpenseAccounts accounts {codes[TBXF::FXSI], codes[TBXF::FXST], codes[TBXF::FXIN],
         codes[TBXF::FXSV], codes[TBXF::FXSB], codes[TBXF::excluded_vat_rate]};
     Record<DBDF::Stored> copy = document.head;
-    const rules::DocumentConditions conditions = conditions_of({document_fields.head, copy.bytes()});
+    rules::DocumentConditions conditions = conditions_of({document_fields.head, copy.bytes()});
+    for (std::size_t i = 0; i < conditions.advances.size(); ++i)
+        conditions.advances[i].account = debt_of(document.head[DBDF::advance[i]]);
     figures.exchange = conditions.exchange;
     figures.parts = journal_parts(rows, conditions, figures.totals, accounts);
     return 0;
