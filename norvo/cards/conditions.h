@@ -21,7 +21,6 @@ public:
     explicit Conditions(std::vector<Code> archives = {});
 
     const std::vector<Code>& archives() const { return offered; }
-    void offer(std::vector<Code> archives) { offered = std::move(archives); }  // those that are looked at now
     // A blank text takes the condition away; one whose values the field can't hold is refused and changes
     // nothing. `shown` is the field's display word: with it a list's entries can be named by their words.
     Result set(Code archive, const Field& field, std::string_view text, std::uint32_t shown = 0);

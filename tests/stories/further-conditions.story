@@ -29,20 +29,6 @@ keys Return
 rows 2
 row 1: Bar Aurora
 
-# A list of customers asks about what stands on their cards.
-choose Archivi > Stampe > Anagrafiche contabili
-pick Elenca: Clienti
-press Altre condizioni
-type Località
-keys Return
-type Parma
-keys Return
-press OK
-press Stampa
-press Avvia
-printed Ferramenta Bianchi
-not printed Bar Aurora
-
 # Letters that are a field's whole name mean that field, though another one that begins so stands before it.
 quit
 begin in counter

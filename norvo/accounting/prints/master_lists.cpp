@@ -46,19 +46,18 @@ struct ListKind {
     std::string_view title;
     ListReport::Name header;
     ListReport::Name row;
-    Code records;
 };
 
 constexpr ListKind list_kinds[] = {
-    {Archive::chart, "Piano dei conti", page::HDSK, page::ROSK, DBSK::code},
-    {Archive::customers, "Clienti", page::HDCF, page::ROCF, DBCF::code},
-    {Archive::suppliers, "Fornitori", page::HDCF, page::ROCF, DBCF::code},
-    {Archive::banks, "Banche", page::HDBA, page::ROBA, DBBA::code},
-    {Archive::agents, "Agenti", page::HDAG, page::ROAG, DBAG::code},
-    {Archive::contacts, "Rubrica di clienti e fornitori", page::HDRU, page::RORU, DBCF::code},
-    {Archive::addresses, "Indirizzi di clienti e fornitori", page::HDCF, page::ROET, DBCF::code},
-    {Archive::company_banks, "Banche dell'azienda", page::HDBZ, page::ROBZ, DBBZ::code},
-    {Archive::payees, "Percipienti", page::HDPE, page::ROPE, DBPE::code},
+    {Archive::chart, "Piano dei conti", page::HDSK, page::ROSK},
+    {Archive::customers, "Clienti", page::HDCF, page::ROCF},
+    {Archive::suppliers, "Fornitori", page::HDCF, page::ROCF},
+    {Archive::banks, "Banche", page::HDBA, page::ROBA},
+    {Archive::agents, "Agenti", page::HDAG, page::ROAG},
+    {Archive::contacts, "Rubrica di clienti e fornitori", page::HDRU, page::RORU},
+    {Archive::addresses, "Indirizzi di clienti e fornitori", page::HDCF, page::ROET},
+    {Archive::company_banks, "Banche dell'azienda", page::HDBZ, page::ROBZ},
+    {Archive::payees, "Percipienti", page::HDPE, page::ROPE},
 };
 
 }
@@ -262,14 +261,9 @@ static void print_addresses(ListReport& report, std::vector<Listed>& cards, int 
             print_card(report, page::ROET, card);
 }
 
-static const ListKind& kind_of(Archive archive)
-{
-    return *std::ranges::find(list_kinds, archive, &ListKind::archive);
-}
-
 void list_skede_cont(const ARCO::Options& wanted)
 {
-    const ListKind& kind = kind_of(wanted.archive);
+    const ListKind& kind = *std::ranges::find(list_kinds, wanted.archive, &ListKind::archive);
     ListReport report(page::layout);
     if (!report)
         return;
@@ -295,7 +289,6 @@ void MasterListsPanel::rules()
 {
     if (changed(options.archive))
         options = {.archive = options.archive};
-    options.conditions.offer({kind_of(options.archive).records});
     const bool addresses = options.archive == Archive::addresses;
     enable(options.one_group, has_groups(options.archive));
     enable(options.group, has_groups(options.archive) && options.one_group);
