@@ -14,6 +14,7 @@
 #include "norvo/cards/name_search.h"
 #include "norvo/cards/opening.h"
 #include "norvo/cards/search_panel.h"
+#include "records/DBMG.h"
 
 #include <algorithm>
 #include <ranges>
@@ -165,6 +166,16 @@ static bool begins_codes(const std::vector<Code>& lists, const std::string& type
     });
 }
 
+// Where people make up the codes, a letter or two may end a range too, whoever's name begins so. Not where
+// a card has them as another code.
+static bool is_end_of_range(const std::map<Code, CalledSo>& called, const std::string& text)
+{
+    return text.size() < least_within_names && std::ranges::all_of(called, [](const auto& of_list) {
+        const archinfo& archive = *archive_of_list(of_list.first);
+        return (archive.code == DBMG::code || archive.is_table()) && of_list.second.way != KeySearch::exact;
+    });
+}
+
 namespace {
 
 // What a lookup offers for the open card.
@@ -244,6 +255,8 @@ FormMeaning meaning_of(FMDesc& form, const FormTyped& typed)
                 .cards.empty())
         return {};  // barcodes and the like, which the rules know
     std::map<Code, CalledSo> called = all_called(field, text);
+    if (typed.accepted && is_panel && is_end_of_range(called, text))
+        return {};
     std::size_t cards = 0;
     for (const auto& [list, of_list] : called)
         cards += of_list.cards.size();
