@@ -23,3 +23,7 @@ fill Numero da: 1
 press Stampa
 press Avvia
 printed Numero da 1
+choose Archivi > Chiudi tutte le finestre
+choose Ordini > Stampe > Elenco degli ordini clienti
+press Altri limiti
+see La consegna dell'intero ordine
