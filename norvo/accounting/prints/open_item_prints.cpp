@@ -101,6 +101,8 @@ void OpenItemPrintsPanel::rules()
     }
     const LIPA::Print print = options.print;
     const bool has_detail = is_one_of(print, {customers, suppliers, suppliers_by_bank});
+    if (is_summary(print))
+        options.parties.to.clear();
     enable({options.dates, options.parties.to}, !is_summary(print));
     enable(options.detail, has_detail);
     enable(options.overdue, has_detail && options.detail == LIPA::Detail::lines);
