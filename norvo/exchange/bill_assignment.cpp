@@ -7,6 +7,7 @@
 #include "norvo/exchange/presentation.h"
 #include "norvo/prints/job.h"
 #include "norvo/prints/report.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/records.h"
@@ -50,7 +51,12 @@ PrintedBills list_bills_to_assign(const ASEF::Options& wanted)
         return {};
     const auto account = find_record(DBBZ::by_code(wanted.our_bank));
     report.band(HDAE).fill(account).fill(find_record(DBBA::by_code(account[DBBZ::BZBA])));
-    report.set_selection(list_entry(id("lbzp"), wanted.presentation));
+    report.set_selection(Selection()
+                             .add(list_entry(id("lbzp"), wanted.presentation))
+                             .add("Scadenze", wanted.due)
+                             .add("Effetti", wanted.numbers)
+                             .add("Clienti", wanted.customers)
+                             .add(wanted.conditions));
 
     PrintedBills bills = select_bills(report, wanted);
     report.phase(static_cast<std::int32_t>(bills.size()));

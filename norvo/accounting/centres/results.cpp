@@ -191,11 +191,13 @@ void Balance::print()
     if (!report)
         return;
     const Mode mode = wanted.mode;
-    report.set_selection(Selection()
-                             .add("Movimenti", period_of(wanted))
-                             .add("Centro", mode == Mode::summary ? wanted.centres : Range<std::string>())
-                             .add("Per aggregazione", mode == Mode::aggregations)
-                             .add("Aggregazione " + wanted.aggregation, is_of_one_aggregation(mode)));
+    report.set_selection(
+        Selection()
+            .add("Movimenti", period_of(wanted))
+            .add("Centro", mode == Mode::summary ? wanted.centres : Range<std::string>())
+            .add("Per aggregazione", mode == Mode::aggregations)
+            .add("Aggregazioni", mode == Mode::aggregations ? wanted.aggregations : Range<std::string>())
+            .add("Aggregazione " + wanted.aggregation, is_of_one_aggregation(mode)));
     each_row_in(report, period_of(wanted), [&](const auto&, const auto& row) {
         accounts_of[row[DBRB::centre]][row[DBRB::account]]
             += Outcome::of(row[DBRB::account], row[DBRB::amount]);

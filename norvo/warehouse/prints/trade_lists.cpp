@@ -97,8 +97,10 @@ static void list_here(const Wanted& wanted, std::string_view title, List::Name h
     if (!report)
         return;
     report.set_title(title);
-    report.set_selection(
-        Selection().add(articles_of(wanted).in_words()).add("Gruppo " + wanted.group, !wanted.group.empty()));
+    report.set_selection(Selection()
+                             .add("Numero", wanted.numbers)
+                             .add(articles_of(wanted).in_words())
+                             .add("Gruppo " + wanted.group, !wanted.group.empty()));
     report.use_header(header);
     ReadableRecords records(report);
     list(report, records, wanted);
