@@ -61,6 +61,12 @@ void BasicPanel::look_up(OptionPlace text, const std::vector<Code>& archives)
             slot.looked_up = archives;
 }
 
+void BasicPanel::ask_conditions_of(std::vector<Code> archives)
+{
+    if (conditions->archives() != archives)
+        *conditions = Conditions(std::move(archives));
+}
+
 void BasicPanel::offer(OptionPlace choice, std::vector<std::string> texts)
 {
     const auto found

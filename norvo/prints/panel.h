@@ -82,6 +82,8 @@ protected:
     void enable(std::initializer_list<OptionPlace> options, bool enabled);
     bool unlocked() const { return is_unlocked; }  // by Ctrl+Up: for what nobody changes in passing
     void show(OptionPlace option, bool shown);     // of those that stand in one place
+    // In `rules`, where the conditions belong to the cards chosen: what was asked of others goes.
+    void ask_conditions_of(std::vector<Code> archives);
     void look_up(OptionPlace text, const std::vector<Code>& archives);  // by F4; it may be another text, too
     // In `start`: the texts of a choice whose source has none.
     void offer(OptionPlace choice, std::vector<std::string> texts);

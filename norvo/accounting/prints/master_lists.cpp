@@ -43,22 +43,28 @@ struct Listed {
 
 struct ListKind {
     Archive archive;
+    Code cards;
     std::string_view title;
     ListReport::Name header;
     ListReport::Name row;
 };
 
 constexpr ListKind list_kinds[] = {
-    {Archive::chart, "Piano dei conti", page::HDSK, page::ROSK},
-    {Archive::customers, "Clienti", page::HDCF, page::ROCF},
-    {Archive::suppliers, "Fornitori", page::HDCF, page::ROCF},
-    {Archive::banks, "Banche", page::HDBA, page::ROBA},
-    {Archive::agents, "Agenti", page::HDAG, page::ROAG},
-    {Archive::contacts, "Rubrica di clienti e fornitori", page::HDRU, page::RORU},
-    {Archive::addresses, "Indirizzi di clienti e fornitori", page::HDCF, page::ROET},
-    {Archive::company_banks, "Banche dell'azienda", page::HDBZ, page::ROBZ},
-    {Archive::payees, "Percipienti", page::HDPE, page::ROPE},
+    {Archive::chart, DBSK::code, "Piano dei conti", page::HDSK, page::ROSK},
+    {Archive::customers, DBCF::code, "Clienti", page::HDCF, page::ROCF},
+    {Archive::suppliers, DBCF::code, "Fornitori", page::HDCF, page::ROCF},
+    {Archive::banks, DBBA::code, "Banche", page::HDBA, page::ROBA},
+    {Archive::agents, DBAG::code, "Agenti", page::HDAG, page::ROAG},
+    {Archive::contacts, DBCF::code, "Rubrica di clienti e fornitori", page::HDRU, page::RORU},
+    {Archive::addresses, DBCF::code, "Indirizzi di clienti e fornitori", page::HDCF, page::ROET},
+    {Archive::company_banks, DBBZ::code, "Banche dell'azienda", page::HDBZ, page::ROBZ},
+    {Archive::payees, DBPE::code, "Percipienti", page::HDPE, page::ROPE},
 };
+
+const ListKind& kind_of(Archive archive)
+{
+    return *std::ranges::find(list_kinds, archive, &ListKind::archive);
+}
 
 }
 
@@ -263,7 +269,7 @@ static void print_addresses(ListReport& report, std::vector<Listed>& cards, int 
 
 void list_skede_cont(const ARCO::Options& wanted)
 {
-    const ListKind& kind = *std::ranges::find(list_kinds, wanted.archive, &ListKind::archive);
+    const ListKind& kind = kind_of(wanted.archive);
     ListReport report(page::layout);
     if (!report)
         return;
@@ -289,6 +295,7 @@ void MasterListsPanel::rules()
 {
     if (changed(options.archive))
         options = {.archive = options.archive};
+    ask_conditions_of({kind_of(options.archive).cards});
     const bool addresses = options.archive == Archive::addresses;
     enable(options.one_group, has_groups(options.archive));
     enable(options.group, has_groups(options.archive) && options.one_group);

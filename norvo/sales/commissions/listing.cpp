@@ -251,6 +251,7 @@ void CommissionListPanel::rules()
         start();
     enable(options.period.from, options.kind != Kind::definitive);
     enable({options.agents, options.categories}, options.kind == Kind::selected);
+    ask_conditions_of(std::vector<Code>(options.kind == Kind::selected ? 1 : 0, DBPR::code));
 }
 
 }

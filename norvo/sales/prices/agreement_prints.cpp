@@ -116,6 +116,8 @@ void AgreementsPanel::rules()
         options.articles.to = options.articles.from;
     enable(options.articles, options.kind == Kind::articles);
     enable(options.with_rows, options.kind == Kind::agreements);
+    ask_conditions_of(options.kind == Kind::articles ? std::vector<Code> {DBAC::code, DBMG::code}
+                                                     : std::vector<Code> {DBAC::code});
 }
 
 Result AgreementsPanel::run(const Options& wanted)

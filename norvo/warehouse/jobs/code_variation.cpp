@@ -193,8 +193,7 @@ void CodeVariationPanel::rules()
 {
     for (const VariedArchive& archive : nomi)
         show(options.*archive.chosen_field, &archive == &archive_of(options));
-    if (changed(options.archive))
-        options.conditions.clear();
+    ask_conditions_of({archive_of(options).code});
     if (const std::optional<CodedField> varied = field_of(options))
         for (const std::string* code : {&options.old_value, &options.new_value})
             look_up(*code, GetExtraDBDataList(varied->field.id, varied->refers_to));

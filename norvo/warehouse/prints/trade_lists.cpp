@@ -8,6 +8,9 @@
 #include "norvo/trade/listed_prices.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/warehouse/prints/article_selection.h"
+#include "records/DBAG.h"
+#include "records/DBBA.h"
+#include "records/DBBZ.h"
 #include "records/DBCF.h"
 #include "records/DBCS.h"
 #include "records/DBLI.h"
@@ -149,6 +152,28 @@ Result TradeListsPanel::run(const Options& wanted)
     return 0;
 }
 
+static std::vector<Code> cards_of(ARMG::Archive archive)
+{
+    using enum ARMG::Archive;
+    switch (archive) {
+    case articles:
+    case price_lists:
+        return {DBMG::code};
+    case customers:
+    case suppliers:
+        return {DBCF::code};
+    case banks:
+        return {DBBA::code};
+    case agents:
+        return {DBAG::code};
+    case own_banks:
+        return {DBBZ::code};
+    case discount_classes:
+        break;
+    }
+    return {};
+}
+
 void TradeListsPanel::rules()
 {
     using enum ARMG::Archive;
@@ -157,6 +182,7 @@ void TradeListsPanel::rules()
         options = {};
         options.archive = chosen;
     }
+    ask_conditions_of(cards_of(chosen));
     const bool of_articles = chosen == articles || chosen == price_lists;
     show(options.article_order, of_articles);
     show(options.order, !of_articles);
