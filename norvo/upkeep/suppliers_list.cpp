@@ -195,12 +195,13 @@ static IndexColumn his_column(const Field& field)
     return column_at(DBMG::supplier.front().offset + field.offset);
 }
 
-// The only one whose name the file has. Other signs often stand for its blanks.
-static std::string supplier_in(const std::string& name)
+// The only one whose name the file has. Other signs often stand for its blanks; "F.lli" has its own.
+static std::string supplier_in(std::string name)
 {
+    std::ranges::replace(name, '_', ' ');
     std::string spaced = name;
     std::ranges::replace_if(
-        spaced, [](char sign) { return sign == '_' || sign == '-' || sign == '.'; }, ' ');
+        spaced, [](char sign) { return sign == '-' || sign == '.'; }, ' ');
     std::string found;
     for (const auto& party : scan(DBCF::by_code.beginning("F"))) {
         const std::string_view his = party.characters(DBCF::CFDE);
