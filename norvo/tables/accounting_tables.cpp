@@ -32,11 +32,12 @@ static std::int32_t find_prices_with_vat(CardLogic& card)
     return 0;
 }
 
+// Where the buyer owes the VAT, the rate says how much.
 static std::int32_t check_operation(CardLogic& card)
 {
     const int operation = card[TBAI::AIel];
-    const bool is_free
-        = operation == lrei::exempt || operation == lrei::not_taxable || operation == lrei::excluded;
+    const bool is_free = !card[TBAI::reverse_charge]
+        && (operation == lrei::exempt || operation == lrei::not_taxable || operation == lrei::excluded);
     return is_free && card[TBAI::rate].sign() != 0 ? card.refuse_at(TBAI::rate, refusal::rate_of_exempt) : 0;
 }
 
