@@ -116,7 +116,7 @@ class PriceListCard final : public CardLogic {
     {
         const std::int32_t number = record_by_id<DBLI::Stored>(list)[LINR];
         for (const auto& party : scan(DBCF::by_code()))
-            if (party[DBCF::CFli] == number)
+            if (party[DBCF::CFli] == number && !party[any_card::deleted])
                 return warning::customers_have_list;
         return 0;
     }
