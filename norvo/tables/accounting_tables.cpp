@@ -80,12 +80,17 @@ static std::int32_t check_proposed_account(const std::string& code, int side)
     return movement <= lskm::free || movement == side ? 0 : warning::account_against_column;
 }
 
+static bool is_as_stored(CardLogic& card, const auto& field)
+{
+    return !card.card->is_new() && record_by_id<TBCC::Stored>(card.card->id())[field] == card[field];
+}
+
 // The settlement goes by the register: the VAT of a sale among purchases would be deducted.
 static std::int32_t check_register(CardLogic& card)
 {
     const int kind = card[TBCC::kind];
     const auto book = find_record(TBRV::by_code(card[TBCC::vat_register]));
-    if (kind <= lcat::general || !book)
+    if (kind <= lcat::general || !book || is_as_stored(card, TBCC::vat_register))
         return 0;
     const bool buys = kind == lcat::purchase_invoice || kind == lcat::purchase_credit_note;
     return buys == (book[TBRV::kind] == lrvt::purchases)

@@ -414,7 +414,8 @@ std::int32_t JournalCard::check_invoice()
 {
     if (type() == DBPN::invoice && blank(MOCF))
         return refuse_at(MOCF, refusal::party_needed);
-    if (copied && find_record(DBCF::by_code(text(MOCF)))[any_card::deleted])  // nobody could enter his money
+    if (copied && !is_credit_note(reason())
+        && find_record(DBCF::by_code(text(MOCF)))[any_card::deleted])  // nobody could enter his money
         return refuse_at(MOCF, refusal::code_deleted);
     if (is_registered_already())
         return refuse_at(DBPN::document,
