@@ -8,3 +8,5 @@ pick Prospetto: Riepilogo clienti
 field a:
 fill Codice da: C00001
 field a:
+pick Prospetto: Fatture dei fornitori
+field a: C00001

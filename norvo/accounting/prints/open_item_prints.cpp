@@ -86,8 +86,13 @@ Result OpenItemPrintsPanel::run(const Options& wanted)
 
 void OpenItemPrintsPanel::rules()
 {
+    // A summary has no last customer; the other prints find theirs again.
+    if (is_summary(options.print) != is_without_end) {
+        is_without_end = !is_without_end;
+        std::swap(options.parties.to, other_end);
+    }
     if (changed(options.parties.from))
-        options.parties.to = options.parties.from;
+        (is_without_end ? other_end : options.parties.to) = options.parties.from;
     if (changed(options.agents.from))
         options.agents.to = options.agents.from;
     // A least amount without a greatest one would take nobody.
@@ -101,8 +106,6 @@ void OpenItemPrintsPanel::rules()
     }
     const LIPA::Print print = options.print;
     const bool has_detail = is_one_of(print, {customers, suppliers, suppliers_by_bank});
-    if (is_summary(print))
-        options.parties.to.clear();
     enable({options.dates, options.parties.to}, !is_summary(print));
     enable(options.detail, has_detail);
     enable(options.overdue, has_detail && options.detail == LIPA::Detail::lines);

@@ -15,6 +15,9 @@ public:
 
 private:
     void rules() override;
+
+    bool is_without_end = false;
+    std::string other_end;  // of the customers, while a summary shows none
 };
 
 }
