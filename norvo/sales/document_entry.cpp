@@ -69,9 +69,12 @@ std::string debt_of(RecordView<DBDF::Advance::Stored> advance)
     const auto found = find_record(DBDF::by_internal_number(advance[DBDF::Advance::document]));
     if (!found || !read_card(found.id, invoice).ok())
         return {};
+    const auto has_its_code
+        = [&](const auto& row) { return row[DBRI::vat_code] == advance[DBDF::Advance::vat_code]; };
+    const bool has_code_of_goods = std::ranges::none_of(invoice.rows, has_its_code);
     std::set<std::string> accounts;
     for (const auto& row : invoice.rows)
-        if (row[DBRI::vat_code] == advance[DBDF::Advance::vat_code])
+        if (!row.blank(DBRI::account) && (has_code_of_goods || has_its_code(row)))
             accounts.insert(row[DBRI::account]);
     const bool is_debt = accounts.size() == 1 && gettipoconto(*accounts.begin()) == lskt::liabilities;
     return is_debt ? *accounts.begin() : "";
