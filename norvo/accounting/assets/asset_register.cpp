@@ -90,7 +90,8 @@ static void leave_out_next_year(Asset& asset)
 {
     const DayNumber last = rules::settings().year().end;
     const auto is_later = [last](const AssetMovement& movement) { return movement[DBRC::date] > last; };
-    if (std::erase_if(asset.rows, is_later) > 0 && is_disposed_of(asset.head))
+    const bool has_later = std::erase_if(asset.rows, is_later) > 0;
+    if (is_disposed_of(asset.head) && (has_later || asset.head[DBCE::disposed_on] > last))
         database::take_back(asset.head);
 }
 
