@@ -135,7 +135,7 @@ std::int32_t PaymentTerms::check()
     ::rules::Dec total;
     for (const auto& share : CPQ)
         total = total + (*this)[share];
-    const bool all_have_one = rows_of(*this, shares) >= count;
+    const bool all_have_one = norvo::rows_of(*this, shares) >= count;
     const bool too_little = all_have_one ? (total + count).compare(100) <= 0 : total.sign() <= 0;
     return too_little || total.compare(101) >= 0 ? refuse_at(shares.front(), refusal::shares_not_100) : 0;
 }
