@@ -68,9 +68,23 @@ Result add_branch(const Branch& branch)
     return store_record(bank.set(DBBA::BAAB, branch.abi).set(DBBA::BACA, branch.cab), 0);
 }
 
+// Files for the bank and an IBAN have five digits of each: 3069 is typed, 03069 stands there.
+static std::int32_t fill_coordinates(CardLogic& card)
+{
+    constexpr std::size_t digits = 5;
+    for (const auto& part : {DBBA::BAAB, DBBA::BACA}) {
+        const std::string typed = card[part];
+        if (card[DBBA::BAPI] == "IT" && !typed.empty() && typed.size() < digits)
+            card.set(part, std::string(digits - typed.size(), '0') + typed);
+    }
+    return 0;
+}
+
 void branch_rules(CardLogic&, Rules& r)
 {
     r.starts_with(DBBA::BAPI, "IT");
+    for (const FieldId part : {DBBA::BAAB, DBBA::BACA, DBBA::BAPI})
+        r.changed(part, fill_coordinates);
 }
 
 // ---- The company's accounts
