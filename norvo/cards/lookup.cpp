@@ -234,11 +234,10 @@ static bool begins_other_number(const std::map<Code, CalledSo>& called, const st
 
 FormMeaning meaning_of(FMDesc& form, const FormTyped& typed)
 {
-    constexpr char special = '#';
     const FieldLists field = lists_for_field(form);
     const std::vector<Code>& lists = field.lists;
     const std::string text = to_utf8(trim(typed.text));
-    if (lists.empty() || text.empty() || text[0] == special)
+    if (lists.empty() || text.empty())
         return {};
     const bool is_panel = form_definition(form).flags & forms::form_flag::chooses_at_once;
     const bool is_free = list_logic(lists.front()).takes_free_text;

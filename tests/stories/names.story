@@ -26,6 +26,9 @@ cell 1 Articolo: ZUC
 type lampada
 keys Return
 see Nessun articolo “lampada”
+type #trasporto urgente
+keys Return
+see Nessun articolo “#trasporto urgente”
 type tazz
 keys Return
 type 2
