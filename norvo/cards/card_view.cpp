@@ -73,6 +73,7 @@ void CardView::show_card()
 {
     WM_Focus(window, record, 0);
     page = 1;
+    left_at.clear();
     saved_at = 0;  // it was said of the card before
     show_objects();
     names.forget();
@@ -88,14 +89,21 @@ void CardView::show_card()
     focus_first();
 }
 
-// On the page that is shown it leads from the rows back to the first field.
+// The caret comes back to where it was on that page. On the page that is shown it leads from the rows back to
+// the first field.
 void CardView::turn_to(int wanted)
 {
+    const Caret before = caret();
     const bool may_leave = WM_Focus(window, record, 0);
-    if (may_leave)
+    const bool turns = may_leave && wanted != page;
+    if (turns) {
+        left_at[page] = before;
         page = wanted;
+    }
     show_objects();
-    if (may_leave)
+    if (turns && left_at[page].object)
+        return_to(left_at[page]);
+    else if (may_leave)
         focus_first();
 }
 

@@ -63,6 +63,7 @@ private:
     Window* window;
     WMRecord* record;
     int page = 1;
+    std::map<int, Caret> left_at;  // the other pages
     Code last_entered = 0;
     std::string help;  // on that field
     bool stale = true;

@@ -27,6 +27,9 @@ caret 1 Quantità
 type 2
 keys Alt+1
 focus Cliente
+to-cell 2 Articolo
+keys Alt+3 Alt+1
+caret 2 Articolo
 keys Ctrl+S
 see Salvato
 keys Escape
