@@ -37,7 +37,9 @@ static FormKeyAnswer move_on(FMDesc& form, int step, Stops stops)
         return {true, step > 0, step < 0, true};
     }
     if (!(form.definition.flags & form_flag::ends_at_last)) {
-        const int next = step ? next_editable(form, from, step) : next_editable(form, 0, 1);
+        int next = step ? next_editable(form, from, step) : next_editable(form, 0, 1);
+        for (int tried = 0; tried < count && next >= 0 && !stops_at(form, next, stops); ++tried)
+            next = next_editable(form, next, step < 0 ? -1 : 1);
         enter_field(form, next >= 0 ? next : from, EDFField::Caret::selects_all);
         return {true, false, false, true};
     }

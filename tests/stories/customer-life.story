@@ -15,6 +15,12 @@ choose Archivi > Clienti e fornitori
 press Nuovo
 fill Ragione sociale: Zanetti Edilizia
 
+# Return passes the country, which is there already
+fill CAP: 42121
+type RE
+keys Return
+focus Partita IVA
+
 # a wrong check digit is asked about; the caret stays for the right one
 fill Partita IVA: 01462790352
 see La partita IVA non è corretta
