@@ -98,7 +98,8 @@ static Result each_own_row(std::string_view account, const Range<DayNumber>& per
 
 Result AccountRows::find_openings()
 {
-    if (std::exchange(knows_openings, true))
+    const bool opened_by_hand = !zrt_udp.previous_year && company_status()[SYST::previous_year_open];
+    if (std::exchange(knows_openings, true) || opened_by_hand)
         return 0;
     const DayNumber first = rules::settings().year().start;
     const DayNumber last = company_status()[SYST::journal_printed_to] + 1;
@@ -117,10 +118,6 @@ Result AccountRows::each_in_year(std::string_view account, const Range<DayNumber
     const std::function<void(const AccountRow&)>& take)
 {
     const DayNumber first = rules::settings().year().start;
-    const bool takes_all_days
-        = period.from <= first && (period.to == 0 || period.to > company_status()[SYST::journal_printed_to]);
-    if (takes_all_days)  // where openings can be
-        return each_own_row(account, period, take);
     Result result = find_openings();
     if (!result.ok() || opened_on <= first)
         return result.ok() ? each_own_row(account, period, take) : result;

@@ -39,7 +39,7 @@ static std::string first_deposit_for(const rules::Causal& causal)
 // Without them each paper with this reason is refused until somebody types its places.
 static std::int32_t propose_places(CardLogic& card)
 {
-    if (!card.arch_scheda_is_new())
+    if (!card.window || !card.arch_scheda_is_new())
         return 0;
     const rules::Causal causal = typed_causal(card);
     const int kind = tipo_mov_mag(causal);
@@ -55,6 +55,8 @@ static std::int32_t propose_places(CardLogic& card)
 
 static std::int32_t check_deposits(CardLogic& card)
 {
+    if (!card.window)
+        return 0;
     const rules::Causal causal = typed_causal(card);
     const auto suits
         = [&](const auto& deposit) { return card.blank(deposit) || chkdep(card[deposit], causal) == 0; };

@@ -1391,6 +1391,8 @@ protected:
     {
         Record<DBMG::Stored> article = find_record(DBMG::by_code("TAZ"));
         article.set(any_card::number, 0).set(DBMG::MGCD, code).set(DBMG::description, name);
+        for (const auto& block : DBMG::stock)
+            article[block].clear();
         article.set(DBMG::alternative_code, suppliers_code).set(DBMG::catalogue_date, today());
         article.set(DBMG::barcode, barcode);
         EXPECT_GT(add_card(article.set(DBMG::sale_price, euro(price))), 0);

@@ -19,6 +19,5 @@ keys Ctrl+S
 see Per questo fornitore c'è già l'ordine 1, dello stesso giorno e con la stessa merce
 keys Return Escape
 press Abbandona
-open Confermato
-keys Ctrl+D Ctrl+S
+keys Home Return Ctrl+D Ctrl+S
 see Salvato

@@ -21,6 +21,7 @@
 #include "records/DBMG.h"
 
 #include <optional>
+#include <set>
 
 namespace norvo {
 
@@ -107,9 +108,23 @@ class PriceListCard final : public CardLogic {
     {
         if (blank(LILR))
             return 0;
-        if ((*this)[LILR] == (*this)[LINR])
+        if (is_made_of_itself())
             return refusal::list_based_on_itself;
         return has_record(by_number((*this)[LILR])) ? 0 : refusal::wrong_base_list;
+    }
+
+    // Straight, or by way of others: their prices would move on at each save of an article.
+    bool is_made_of_itself() const
+    {
+        std::set<int> passed;
+        auto list = (*this)[LILR];
+        while (list != (*this)[LINR] && passed.insert(list).second) {
+            const auto base = find_record(by_number(list));
+            if (base[LITR] != from_another_list)
+                return false;
+            list = base[LILR];
+        }
+        return list == (*this)[LINR];
     }
 
     std::int32_t may_delete(std::int32_t list) override

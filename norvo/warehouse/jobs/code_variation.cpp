@@ -19,7 +19,6 @@
 #include "rules/stock.h"
 
 #include <optional>
-#include <set>
 
 namespace norvo {
 
@@ -106,24 +105,15 @@ static void follow_code(Code archive, const Field& field, std::span<std::byte> r
 }
 
 // A group of accounts has no line in the balance sheet, nor a kit a supplier: theirs aren't empty.
-static std::set<int> types_without(const VariedArchive& archive, const Field& field)
+static bool may_lack(const VariedArchive& archive, ConstBytes record)
 {
-    std::set<int> types;
-    const archinfo& known = *getnamedarchinfo(archive.code);
-    for (int type = 1; archive.type_of && type <= std::ssize(known.definition->types); ++type) {
-        OpenCard card(known);
-        card.start_new(type);
-        if (type != archive.type_of_card && !card.logic->has(field.id))
-            types.insert(type);
-    }
-    return types;
+    return archive.type_of && archive.type_of(record) != archive.type_of_card;
 }
 
 static Result variazione_codici(const Options& wanted, const Field& field, Job& job)
 {
     const VariedArchive& archive = archive_of(wanted);
     std::vector<std::byte> record(getnamedarchinfo(archive.code)->record_length);
-    const std::set<int> lacking = wanted.old_value.empty() ? types_without(archive, field) : std::set<int>();
     int varied = 0;
     SomeCodes failed;
     Transaction transaction;
@@ -135,7 +125,7 @@ static Result variazione_codici(const Options& wanted, const Field& field, Job& 
             break;
         const stored::Place value = field.in(std::span(record));
         if (stored::text(value) != wanted.old_value || !wanted.conditions.pass(archive.code, record)
-            || (!lacking.empty() && lacking.contains(archive.type_of(record))))
+            || (wanted.old_value.empty() && may_lack(archive, record)))
             continue;
         stored::put_text(value, wanted.new_value);
         follow_code(archive.code, field, record);
