@@ -90,7 +90,8 @@ static std::int32_t check_register(CardLogic& card)
 {
     const int kind = card[TBCC::kind];
     const auto book = find_record(TBRV::by_code(card[TBCC::vat_register]));
-    if (kind <= lcat::general || !book || is_as_stored(card, TBCC::vat_register))
+    const bool stays = is_as_stored(card, TBCC::kind) && is_as_stored(card, TBCC::vat_register);
+    if (kind <= lcat::general || !book || stays)
         return 0;
     const bool buys = kind == lcat::purchase_invoice || kind == lcat::purchase_credit_note;
     return buys == (book[TBRV::kind] == lrvt::purchases)
