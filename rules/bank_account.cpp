@@ -5,11 +5,20 @@
 
 namespace rules {
 
+static std::string in_full(std::string_view number, std::size_t length)
+{
+    const std::string_view digits = trim(number).substr(0, length);
+    return std::string(length - digits.size(), '0') + std::string(digits);
+}
+
 std::string full_account(std::string_view account)
 {
-    constexpr std::size_t account_length = 12;
-    const std::string_view digits = trim(account).substr(0, account_length);
-    return std::string(account_length - digits.size(), '0') + std::string(digits);
+    return in_full(account, 12);
+}
+
+std::string full_branch_number(std::string_view number)
+{
+    return in_full(number, 5);
 }
 
 Iban split_iban(std::string_view iban)

@@ -10,6 +10,8 @@ namespace rules {
 // The account in 12 characters, filled with zeros on the left, as the coordinates want it; a longer one keeps
 // its beginning.
 std::string full_account(std::string_view account);
+// An ABI or CAB in its five digits: 3069 is 03069.
+std::string full_branch_number(std::string_view number);
 
 // An Italian IBAN and its parts. Joined, each part keeps its place: blanks stand for what is missing.
 struct Iban {

@@ -71,11 +71,11 @@ Result add_branch(const Branch& branch)
 // Files for the bank and an IBAN have five digits of each: 3069 is typed, 03069 stands there.
 static std::int32_t fill_coordinates(CardLogic& card)
 {
-    constexpr std::size_t digits = 5;
     for (const auto& part : {DBBA::BAAB, DBBA::BACA}) {
         const std::string typed = card[part];
-        if (card[DBBA::BAPI] == "IT" && !typed.empty() && typed.size() < digits)
-            card.set(part, std::string(digits - typed.size(), '0') + typed);
+        const std::string full = rules::full_branch_number(typed);
+        if (card[DBBA::BAPI] == "IT" && !typed.empty() && typed.size() < full.size())
+            card.set(part, full);
     }
     return 0;
 }

@@ -5,6 +5,7 @@
 #include "norvo/exchange/cbi_records.h"
 #include "norvo/exchange/plain_text.h"
 #include "norvo/session/session.h"
+#include "rules/bank_account.h"
 #include "rules/settings.h"
 
 namespace norvo {
@@ -50,7 +51,7 @@ Line BankFile::frame(std::string_view kind) const
     return Line(cbi::length)
         .put(cbi::kind, kind)
         .put(sender, creditor.account[DBBZ::BZsi])
-        .put(receiver, creditor.branch[DBBA::BAAB])
+        .put(receiver, rules::full_branch_number(creditor.branch[DBBA::BAAB]))
         .put(created, date_text(act_date, 0))
         .put(support, format == BankFormat::older_riba ? "" : nome_supporto)
         .put(currency, currency_mark());
@@ -71,11 +72,11 @@ Line BankFile::order(BillView bill, Customer debtor, Branch branch) const
     return line.put(due, day)
         .put(amount, units_of(bill))
         .put(sign, "-")
-        .put(our_abi, creditor.branch[DBBA::BAAB])
-        .put(our_cab, creditor.branch[DBBA::BACA])
+        .put(our_abi, rules::full_branch_number(creditor.branch[DBBA::BAAB]))
+        .put(our_cab, rules::full_branch_number(creditor.branch[DBBA::BACA]))
         .put(our_account, format == BankFormat::older_riba ? "" : creditor.account[DBBZ::BZCC])
-        .put(their_abi, branch[DBBA::BAAB])
-        .put(their_cab, branch[DBBA::BACA])
+        .put(their_abi, rules::full_branch_number(branch[DBBA::BAAB]))
+        .put(their_cab, rules::full_branch_number(branch[DBBA::BACA]))
         .put(sender, creditor.account[DBBZ::BZsi])
         .put(kind_of_code, "4")
         .put(customer, bill[DBEF::party])
