@@ -104,10 +104,12 @@ static void follow_code(Code archive, const Field& field, std::span<std::byte> r
         SetMgp_ivainc_file(article);
 }
 
-// A group of accounts has no line in the balance sheet, nor a kit a supplier: theirs aren't empty.
-static bool may_lack(const VariedArchive& archive, ConstBytes record)
+// A group of accounts has no line in the balance sheet, nor a kit a supplier: theirs aren't empty. All
+// articles have a category.
+static bool may_lack(const VariedArchive& archive, const Field& field, ConstBytes record)
 {
-    return archive.type_of && archive.type_of(record) != archive.type_of_card;
+    return archive.type_of && archive.type_of(record) != archive.type_of_card
+        && field.id != DBMG::category.id;
 }
 
 static Result variazione_codici(const Options& wanted, const Field& field, Job& job)
@@ -125,7 +127,7 @@ static Result variazione_codici(const Options& wanted, const Field& field, Job& 
             break;
         const stored::Place value = field.in(std::span(record));
         if (stored::text(value) != wanted.old_value || !wanted.conditions.pass(archive.code, record)
-            || (wanted.old_value.empty() && may_lack(archive, record)))
+            || (wanted.old_value.empty() && may_lack(archive, field, record)))
             continue;
         stored::put_text(value, wanted.new_value);
         follow_code(archive.code, field, record);
