@@ -1206,7 +1206,8 @@ TEST_F(DueVat, is_asked_about_when_a_payment_names_no_invoice)
     sold("1", "850");
     sold("2", "300");
     for (const auto& [reason, answer] :
-        {std::pair("INCC", warning::payment_of_no_invoice), std::pair("INC", warning::payment_on_account)}) {
+        {std::pair("INCC", warning::payment_of_no_invoice), std::pair("INC", warning::payment_on_account),
+            std::pair("GIRO", warning::payment_under_other_reason)}) {
         begin(DBPN::general, reason);
         Row& row = card().rows()[1];
         EXPECT_EQ(type(row, DBRN::debit_account, bank), 0);

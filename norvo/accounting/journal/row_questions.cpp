@@ -101,15 +101,25 @@ static bool lacks_waiting_vat(const std::string& party, const std::string& refer
         && !has_deferred_vat(party, reference);
 }
 
-// On account, under a reason that is there to make VAT due. A stored entry was asked about, unless that was
-// another party's money, or named an invoice then.
+// On account, while VAT waits for money. A reason that moves no items can't name the invoice: a person's own
+// one, for another bank, may be so by oversight. A stored entry was asked about, unless that was another
+// party's money, or named an invoice then.
 std::int32_t JournalCard::question_about_payment(const Row& row) const
 {
     const std::string party = party_of(row);
     const bool is_purchase = rules::account_kind(party) == rules::AccountKind::supplier;
     const bool pays = database::is_party(party) && party == row[is_purchase ? debit_account : credit_account];
-    if (!pays || names_own_document() || !database::collects_vat(reason()[TBCC::vat_handling]))
+    if (!pays || names_own_document())
         return 0;
+    if (!database::collects_vat(reason()[TBCC::vat_handling])) {
+        const bool was_paid = std::ranges::any_of(as_read.rows, [&](const GeneralRow& read) {
+            return party == (is_purchase ? read.debit_account : read.credit_account);
+        });
+        return !moves_open_items(reason()) && !was_paid && has_vat_that_waits(party)
+                && is_paid_with_money(row, party)
+            ? warning::payment_under_other_reason
+            : 0;
+    }
     if (names_item(row)) {
         const std::string reference = row[DBRN::open_item];
         const bool was_paid = std::ranges::any_of(as_read.rows, [&](const GeneralRow& read) {
