@@ -5,6 +5,7 @@
 #include "common/errors.h"
 #include "common/ledger.h"
 #include "common/lists.h"
+#include "database/entry_facts.h"
 #include "database/records.h"
 #include "norvo/session/company_records.h"
 #include "records/DBMG.h"
@@ -112,6 +113,13 @@ void accounting_reason_rules(CardLogic&, Rules& r)
         const bool is_invoice = kind > lcat::general && kind < lcat::takings;  // or a credit note
         if (card[TBCC::open_items] <= lcap::opens)
             card.set(TBCC::open_items, is_invoice ? lcap::opens : lcap::none);
+        return 0;
+    });
+    // Its entries say which invoice is paid, else no VAT falls due.
+    r.changed(TBCC::vat_handling, [](CardLogic& card) {
+        const int handling = card[TBCC::vat_handling];
+        if (database::collects_vat(handling) && card[TBCC::open_items] == lcap::none)
+            card.set(TBCC::open_items, lcap::lowers);
         return 0;
     });
     for (const auto& debit : CAD)
