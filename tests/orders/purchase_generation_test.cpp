@@ -127,6 +127,13 @@ TEST_F(Purchases, chosen_orders_count_by_their_open_rows_up_to_the_horizon)
     EXPECT_EQ(ordered(), "TAZ 90");
 }
 
+TEST_F(Purchases, chosen_orders_leave_the_least_stock_where_it_is)
+{
+    confirmed_order<Selling>(hotel, {{"TAZ", 45}}, [](auto& made) { made.head.set(DBOR::date, march(11)); });
+    wanted.period.from = march(11);
+    EXPECT_EQ(ordered(), "MAC 10, TAZ 5");
+}
+
 TEST_F(Purchases, goods_that_are_to_come_back_ask_for_none)
 {
     saved(draft("DT", 10, town, {{"MAC", 8}}));  // two more than there are

@@ -212,7 +212,8 @@ private:
                 const Dec least = least_in_stock(article, article[DBMG::minimum_stock]);
                 const Dec required = (wanted.basis == Basis::stock ? least : Dec())
                     + (picks_orders ? Dec() : article[DBMG::committed]);
-                if (required.compare(stock_of(article) + article[DBMG::on_order]) > 0)
+                const bool may_fall_below = picks_orders && least.sign() > 0;  // by what they take
+                if (may_fall_below || required.compare(stock_of(article) + article[DBMG::on_order]) > 0)
                     require(entry_of(article), required);
             });
         }
