@@ -322,8 +322,7 @@ void update_orsf(RecordRef<DBOR::Stored> order, RemainingCredit& credit)
 
 std::int32_t recall_number(RecordView<DBOR::Stored> order)
 {
-    const bool by_internal = company_status()[SYST::customer_order_recall] == SYST::by_internal_number;
-    return order[by_internal ? DBOR::internal_number : DBOR::number];
+    return order[calls_orders_by_internal_number() ? DBOR::internal_number : DBOR::number];
 }
 
 std::int32_t recall_number(RecordView<DBAQ::Stored> order)

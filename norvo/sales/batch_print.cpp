@@ -20,6 +20,7 @@
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/document_entry.h"
 #include "norvo/sales/document_print.h"
+#include "norvo/sales/from_order.h"
 #include "norvo/sales/held_document.h"
 #include "norvo/sales/notes_of_work.h"
 #include "norvo/sales/notes_put_right.h"
@@ -441,8 +442,10 @@ private:
 
     bool not_requested_ord(const Document& note) const
     {
+        const auto& called_by = calls_orders_by_internal_number() ? DBOR::internal_number : DBOR::number;
         return !wanted.orders.is_open() && std::ranges::none_of(note.rows, [&](const auto& row) {
-            return row[DBRI::order] != 0 && wanted.orders.holds(row[DBRI::order]);
+            const auto order = find_record(DBOR::by_internal_number(row[DBRI::order]));
+            return order && wanted.orders.holds(order[called_by]);
         });
     }
 

@@ -41,11 +41,16 @@ std::string reference_of(OrderHead order)
     return fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix]);
 }
 
+bool calls_orders_by_internal_number()
+{
+    return company_status()[SYST::customer_order_recall] == SYST::by_internal_number;
+}
+
 Result find_open_order(std::int32_t number, std::string_view party, Record<DBOR::Stored>& order)
 {
-    const bool by_internal = company_status()[SYST::customer_order_recall] == SYST::by_internal_number;
-    return find_open_order<rules::CustomerOrders>(
-        by_internal ? DBOR::by_internal_number(number) : DBOR::by_number(number), party, order);
+    const auto key
+        = calls_orders_by_internal_number() ? DBOR::by_internal_number(number) : DBOR::by_number(number);
+    return find_open_order<rules::CustomerOrders>(key, party, order);
 }
 
 // ---- The head

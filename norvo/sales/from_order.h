@@ -23,6 +23,8 @@ template <class Row> Found<DBRO::Stored> ordered_row(const Row& row)
     return find_record(DBRO::by_head(row[DBRI::order], row[DBRI::order_row]));
 }
 
+// Else the company calls a customer's order by its own number.
+bool calls_orders_by_internal_number();
 // By the number that the company calls its orders by. Refuses one that isn't confirmed, or is fully evaded.
 // Numbers begin again every year: the party's own comes first, and of those the one that is open.
 Result find_open_order(std::int32_t number, std::string_view party, Record<DBOR::Stored>& order);
