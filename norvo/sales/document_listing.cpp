@@ -68,7 +68,7 @@ KeyValue<DBDF::Stored> first_key(const Options& wanted)
     case Order::customer:
         return DBDF::by_party(wanted.customers.from);
     default:
-        return DBDF::by_internal_number(wanted.numbers.from);
+        return DBDF::by_internal_number(wanted.internal_numbers.from);
     }
 }
 
@@ -90,9 +90,10 @@ bool is_wanted(const Options& wanted, DocumentHead head)
         || (head[DBDF::kind] == static_cast<int>(wanted.kind)
             && (wanted.suffix.empty() || head[DBDF::suffix] == wanted.suffix));
     return of_kind && (!wanted.period.is_open() || is_of_worked_year(head))
-        && wanted.numbers.holds(head[wanted.order == Order::number ? DBDF::number : DBDF::internal_number])
-        && wanted.period.holds(head[DBDF::date]) && wanted.customers.holds(head[DBDF::party])
-        && (!is_note(head) || is_wanted_note(wanted, head)) && passes_conditions(wanted.conditions, head);
+        && wanted.numbers.holds(head[DBDF::number])
+        && wanted.internal_numbers.holds(head[DBDF::internal_number]) && wanted.period.holds(head[DBDF::date])
+        && wanted.customers.holds(head[DBDF::party]) && (!is_note(head) || is_wanted_note(wanted, head))
+        && passes_conditions(wanted.conditions, head);
 }
 
 bool is_to_purge(const Options& wanted, DocumentHead head)
@@ -231,7 +232,8 @@ bool list_doc_fisc(const Options& wanted, Listed& listed)
     pages.set_selection(
         Selection()
             .add(selection_in_words(wanted))
-            .add(wanted.order == Order::number ? "Numero" : "Numero interno", wanted.numbers)
+            .add("Numero", wanted.numbers)
+            .add("Numero interno", wanted.internal_numbers)
             .add("Clienti", wanted.customers)
             .add("Suffisso " + wanted.suffix, wanted.kind != Kind::all && !wanted.suffix.empty())
             .add(wanted.notes == Notes::to_invoice ? "DdT da fatturare" : "DdT da non fatturare",

@@ -83,10 +83,21 @@ TEST_F(DocumentListing, keeps_what_has_deducted_an_advance_as_long_as_its_invoic
             .set(DBDF::Advance::taxable, euro(c.taxable));
         const std::int32_t number = confirmed(document).number();
         const LIDF::Options purge {
-            .kind = LIDF::Kind::all, .numbers = {number, number}, .purges_closed = true};
+            .kind = LIDF::Kind::all, .internal_numbers = {number, number}, .purges_closed = true};
         EXPECT_EQ(DocumentListingPanel().run(purge), 0);
         EXPECT_EQ(has_record(DBDF::by_internal_number(number)), c.stays) << c.type << ' ' << c.taxable;
     }
+}
+
+TEST_F(DocumentListing, deletes_the_invoice_whose_number_is_typed)
+{
+    note(true);
+    const Document first = confirmed(draft("FT", 12, hotel, {{"MAC", 1}}));
+    const Document second = confirmed(draft("FT", 13, hotel, {{"TAZ", 1}}));
+    const LIDF::Options purge {.kind = LIDF::Kind::all, .numbers = {2, 2}, .purges_closed = true};
+    EXPECT_EQ(DocumentListingPanel().run(purge), 0);
+    EXPECT_TRUE(has_record(DBDF::by_internal_number(first.number())));
+    EXPECT_FALSE(has_record(DBDF::by_internal_number(second.number())));
 }
 
 TEST_F(DocumentListing, dates_reach_back_into_the_year_before)
