@@ -22,6 +22,7 @@ public:
 
     virtual bool takes_caret(int row, Code field) const = 0;
     virtual bool lacks(int /* row */, Code /* field */) const { return false; }  // Return stops there
+    virtual Code typed_first() const { return 0; }  // of the first row, if it isn't its first column
     virtual std::int32_t lock_of(int row, Code field) const = 0;  // 0, or the reason that typing shows
     // A person's wish: 0, or why it is refused.
     virtual std::int32_t insert_before(int row) = 0;

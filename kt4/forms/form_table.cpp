@@ -126,7 +126,8 @@ bool forms::accept_in_table(FMDesc& form, int field)
         return false;
     Cell cell {current_row(form), std::clamp(field, 0, columns(form) - 1)};
     if (field == first)
-        cell = next_stop(form, {1, -1}, 1, Stops::all);
+        cell = next_stop(
+            form, {1, std::max(0, find_item(form, form.source->typed_first())) - 1}, 1, Stops::all);
     else if (field < first)
         cell = {last_row(form), last_row(form) > form.source->count() ? 0 : columns(form) - 1};
     if (!cell.row || stop_near(form, cell) < 0)

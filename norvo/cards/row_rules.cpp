@@ -129,6 +129,12 @@ RowRules& RowRules::doubted(FieldId field, std::function<bool(Row&)> when)
     return *this;
 }
 
+RowRules& RowRules::begun(FieldId field, std::function<bool(const Row&)> when)
+{
+    beginnings.emplace_back(field, std::move(when));
+    return *this;
+}
+
 RowRules& RowRules::has_more(std::function<bool(const Row&)> when)
 {
     more = std::move(when);
@@ -178,6 +184,13 @@ bool RowRules::lacks(Row& row, Code field) const
     }) || std::ranges::any_of(doubts, [&](const auto& doubt) {
         return doubt.first.code == field && doubt.second(row);
     });
+}
+
+Code RowRules::typed_first(const Row& row) const
+{
+    const auto found
+        = std::ranges::find_if(beginnings, [&](const auto& beginning) { return beginning.second(row); });
+    return found == beginnings.end() ? 0 : found->first.code;
 }
 
 // ---- Totals

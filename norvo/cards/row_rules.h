@@ -38,6 +38,8 @@ public:
     RowRules& editable(std::vector<FieldId> fields, std::function<bool(const Row&)> when);
     // Return stops there though the field is passed: what was proposed is to be looked at.
     RowRules& doubted(FieldId field, std::function<bool(Row&)> when);
+    // Who comes to the table begins its first row there: what stands before the field was proposed.
+    RowRules& begun(FieldId field, std::function<bool(const Row&)> when);
     RowRules& has_more(std::function<bool(const Row&)> when);  // else the form of the current row stays blank
 
     // A field of the card is the sum of a column.
@@ -67,6 +69,7 @@ public:
     bool is_editable(const Row& row, Code field) const;
     // It is in doubt, or blank and the save wouldn't pass over that.
     bool lacks(Row& row, Code field) const;
+    Code typed_first(const Row& row) const;  // 0: its first column
     bool shows_more(const Row& row) const { return !more || more(row); }
     void start_counting();
     void count(const FormValues& row, int sign);
@@ -94,6 +97,7 @@ private:
     std::vector<std::pair<FieldId, Check>> checks;
     std::vector<std::pair<FieldId, std::function<bool(const Row&)>>> conditions;
     std::vector<std::pair<FieldId, std::function<bool(Row&)>>> doubts;
+    std::vector<std::pair<FieldId, std::function<bool(const Row&)>>> beginnings;
     std::function<bool(const Row&)> more;
     std::vector<Sum> sums;
     std::vector<std::function<void()>> followers;

@@ -145,6 +145,7 @@ private:
     void enter(int row) override;
     bool takes_caret(int row, Code field) const override;
     bool lacks(int row, Code field) const override;
+    Code typed_first() const override { return rules.typed_first((*this)[1]); }
     std::int32_t lock_of(int row, Code field) const override;
     std::int32_t insert_before(int row) override;
     std::int32_t take_out(int row) override;

@@ -55,7 +55,7 @@ see Salvato: Registrazione 4
 # The amount tells the invoice; the bank has kept its costs
 keys Return
 type INC
-keys Return Return
+keys Return
 type C00002
 keys Return Return
 type 608,50
@@ -72,7 +72,7 @@ see Salvato: Registrazione 5
 # Money that no invoice explains is on account with one key
 keys Return
 type INC
-keys Return Return
+keys Return
 type C00002
 keys Return
 type 261

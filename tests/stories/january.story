@@ -45,7 +45,7 @@ keys Ctrl+N Ctrl+1
 type 07/01/2027
 keys Return
 type INC
-keys Return Return
+keys Return
 type C00002
 keys Return
 type 261

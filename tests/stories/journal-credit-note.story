@@ -34,7 +34,7 @@ keys Return
 type INC
 keys Return
 cell 1 Conto dare: 14.01.001
-keys Return
+caret 1 Conto avere
 type C00002
 keys Return
 cell 1 Partita: 261

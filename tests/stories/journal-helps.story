@@ -40,7 +40,7 @@ type 28/12/2026
 keys Return
 type INCC
 keys Return
-caret 1 Conto dare
+caret 1 Conto avere
 keys Escape
 press Abbandona
 

@@ -334,7 +334,6 @@ type 16/03/2026
 keys Return
 type INC
 keys Return
-keys Return
 type C00002
 keys Return
 cell 1 Dare: 1.364,39

@@ -26,8 +26,6 @@ keys Ctrl+N Ctrl+1
 keys Return
 type INC
 keys Return
-caret 1 Conto dare
-keys Return
 caret 1 Conto avere
 keys Return
 caret 1 Dare

@@ -88,7 +88,6 @@ type 12/01/2026
 keys Return
 type INC
 keys Return
-keys Return
 type C00001
 keys Return
 keys Ctrl+S

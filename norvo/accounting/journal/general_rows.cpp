@@ -51,6 +51,11 @@ void JournalCard::general_rules(RowRules& r)
         return !row.blank(open_item) || !party_of(row).empty()
             || collects_bills(row[debit_account], row[credit_account]);
     });
+    // The bank is proposed, and who has paid is typed.
+    r.begun(credit_account, [](const Row& row) {
+        return !row.blank(debit_account) && row.blank(credit_account) && row.blank(debit)
+            && row.blank(credit);
+    });
     r.shown([this](Row& row) {
         row.extra<DebitBefore>().amount = row[debit];
         row.extra<ProposedAmounts>() = {};
