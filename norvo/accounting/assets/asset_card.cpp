@@ -98,6 +98,8 @@ void AssetCard::row_rules(RowRules& r)
             row.extra<DepreciatedValue>().value = value;
             return row.set(DBRC::amount, rules::percent(total, value)), 0;
         });
+    // Other movements are typed by their amount.
+    r.doubted(DBRC::ordinary_rate, [](const Row& row) { return row[DBRC::kind] == lcem::depreciation; });
     r.changed(DBRC::date, [this](Row& row) { return take_value(row, worth_before(row)), 0; });
     r.after_change([this] { upd_bott_stat(); });
 }
