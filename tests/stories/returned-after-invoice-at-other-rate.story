@@ -101,4 +101,5 @@ fill Valuta:
 press Ricalcola
 press Righe
 do number: l1
+to-cell 1 Quantità
 cell 1 Prezzo: 1.000,00
