@@ -64,11 +64,10 @@ class PriceWriter {
 public:
     explicit PriceWriter(const VARL::Options& wanted);
     bool passes_over(const Article& article) const;  // its price was typed
-    bool lacks_origin(const Article& article) const;
-    Result vary(Article& article) const;
+    Result determina_origine(const Article& article, LireEuro& price) const;
+    Result vary(Article& article, const LireEuro& from) const;
 
 private:
-    Result determina_origine(const Article& article, LireEuro& price) const;
     Result scrivi_destinazione(Article& article, const LireEuro& price) const;
     Result write_list_price(const Article& article, const LireEuro& price) const;
 
@@ -168,24 +167,14 @@ bool PriceWriter::passes_over(const Article& article) const
     return spares_typed && listed_article(article).is_typed(wanted.destination_list);
 }
 
-bool PriceWriter::lacks_origin(const Article& article) const
-{
-    LireEuro price;
-    return starts_from_another(wanted) && determina_origine(article, price).ok() && price == LireEuro();
-}
-
-Result PriceWriter::vary(Article& article) const
+Result PriceWriter::vary(Article& article, const LireEuro& from) const
 {
     if (!wanted.varies)
         return scrivi_destinazione(article, wanted.fixed_price);
-    LireEuro price;
-    const Result read = determina_origine(article, price);
     PriceVariation of_article = variation;
     of_article.units = units_of(article);
-    if (!read.ok())
-        return read;
-    const LireEuro varied = of_article.calcola_prezzo(price);
-    const bool takes_more = in_account_currency(price).sign() > 0 && in_account_currency(varied).sign() < 0;
+    const LireEuro varied = of_article.calcola_prezzo(from);
+    const bool takes_more = in_account_currency(from).sign() > 0 && in_account_currency(varied).sign() < 0;
     return takes_more ? Result(refusal::discount_too_large) : scrivi_destinazione(article, varied);
 }
 
@@ -300,13 +289,15 @@ static Result variazione_listini(const VARL::Options& wanted, std::int32_t& new_
             kept.add(article[DBMG::MGCD]);
             continue;
         }
-        if (writer.lacks_origin(article)) {
+        LireEuro origin;
+        const Result read = wanted.varies ? writer.determina_origine(article, origin) : Result(0);
+        if (read.ok() && starts_from_another(wanted) && origin == LireEuro()) {
             without_origin.add(article[DBMG::MGCD]);
             if (wanted.destination != Kind::list)  // a list has a line for it, and sells at the sale price
                 continue;
         }
         const Record<DBMG::Stored> before(article);
-        if (const Result written = writer.vary(article); !written.ok()) {
+        if (const Result written = read.ok() ? writer.vary(article, origin) : read; !written.ok()) {
             log_failure(wanted.destination == Kind::list ? DBLP::code : DBMG::code, written,
                 FailedAt::price_variation, article[DBMG::MGCD]);
             failed.add(article[DBMG::MGCD]);
