@@ -35,7 +35,8 @@ void print_shop_window_labels(std::span<const Record<DBRM::Stored>> rows)
         return !find_record(DBMG::by_code(row[DBRM::article])).blank(DBMG::window_label);
     };
     if (std::ranges::none_of(rows, has_format))
-        return say_outcome("Nessun articolo del movimento ha un «Formato per vetrina» in Altri dati.");
+        return say_outcome(
+            "Nessun articolo del movimento ha un «Formato per vetrina» nella sua scheda, in Altri dati.");
     Report report(layout, {.steps = static_cast<std::int32_t>(rows.size()), .action = id("ETIC")});
     if (!report)
         return;
