@@ -57,8 +57,7 @@ PrintedBills print_presentation_list(const DIST::Options& wanted)
     }
     if (!listed.empty())
         report.print(total.set(account, find_record(DBBZ::by_code(wanted.our_bank))[DBBZ::BZCC]));
-    report.finish();
-    return listed;
+    return report.finish() ? listed : PrintedBills();
 }
 
 Result distinta_di_presentazione(const DIST::Options& wanted)
