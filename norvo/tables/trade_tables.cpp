@@ -36,7 +36,8 @@ static std::string first_deposit_for(const rules::Causal& causal)
     return {};
 }
 
-// Without them each paper with this reason is refused until somebody types its places.
+// Without them each paper with this reason is refused until somebody types its places. Those typed here stay
+// while they suit.
 static std::int32_t propose_places(CardLogic& card)
 {
     if (!card.window || !card.arch_scheda_is_new())
@@ -44,12 +45,14 @@ static std::int32_t propose_places(CardLogic& card)
     const rules::Causal causal = typed_causal(card);
     const int kind = tipo_mov_mag(causal);
     const bool arrives = kind == DBMV::load, leaves = kind != 0 && !arrives;
-    const std::string none, warehouse = warehouse_code(zrt_udp.warehouse);
-    const std::string deposit = first_deposit_for(causal);
-    card.set(TBCM::from_warehouse, leaves ? warehouse : none);
-    card.set(TBCM::from_deposit, leaves ? deposit : none);
-    card.set(TBCM::to_warehouse, arrives ? warehouse : none);
-    card.set(TBCM::to_deposit, arrives ? deposit : none);
+    const auto propose = [&](const auto& warehouse, const auto& deposit, bool has_place) {
+        if (!has_place || card.blank(warehouse))
+            card.set(warehouse, has_place ? warehouse_code(zrt_udp.warehouse) : std::string());
+        if (!has_place || card.blank(deposit) || chkdep(card[deposit], causal) != 0)
+            card.set(deposit, has_place ? first_deposit_for(causal) : std::string());
+    };
+    propose(TBCM::from_warehouse, TBCM::from_deposit, leaves);
+    propose(TBCM::to_warehouse, TBCM::to_deposit, arrives);
     return 0;
 }
 
