@@ -109,6 +109,8 @@ class AccountCard final : public CardLogic {
             is_sub_account() && !arch_scheda_is_new()
                 && get_permission(PART::Options::code, right::any) != 0);
     }
+
+    std::string proposed_line;  // of the balance sheet
 };
 
 // The form's fields for the year as it stands, and up to a date.
@@ -138,8 +140,11 @@ void AccountCard::rules(Rules& r)
         .starts_with(DBSK::of_assets, no)
         .starts_with(DBSK::is_allocated, no);
     r.changed(code_of_account, [this](CardLogic&) {
-        if (arch_scheda_is_new() == 1)  // a copy has its line
-            set(DBSK::layout_line, line_shared_below(getconto(text(code_of_account), lskl::account)));
+        const std::string line = text(DBSK::layout_line);
+        if (arch_scheda_is_new() == 1 && (line.empty() || line == proposed_line)) {  // a copy has its line
+            proposed_line = line_shared_below(getconto(text(code_of_account), lskl::account));
+            set(DBSK::layout_line, proposed_line);
+        }
         return 0;
     });
     r.changed(DBSK::layout_line, check_grcee);
