@@ -179,8 +179,7 @@ Result flageff(std::span<const Record<DBEF::Stored>> bills, BillMark mark)
     return mark_all(bills, mark, {}, outcome);
 }
 
-// Below the list that it is about, where that is on the screen.
-static bool agreed_after_reading(const std::string& question, std::string_view verb, std::string_view leaving)
+bool agreed_after_reading(const std::string& question, std::string_view verb, std::string_view leaving)
 {
     const auto never = [] { return false; };
     const auto answer = ask_under_print(question, verb, never, leaving);

@@ -39,6 +39,9 @@ private:
     rules::Dec taken;
 };
 
+// Asks below the list that the question is about, where that is on the screen. Return takes `leaving`.
+bool agreed_after_reading(const std::string& question, std::string_view verb, std::string_view leaving);
+
 enum class BillMark { in_list, definitive, paid, deleted };
 
 // None gets it once a colleague has changed one of them since: the bank, or the paper, has other figures. One

@@ -100,7 +100,8 @@ Result assegna_effetti(const ASEF::Options& wanted)
     const PrintedBills bills = list_bills_to_assign(wanted);
     const std::string bank = find_record(DBBZ::by_code(wanted.our_bank))[DBBZ::BZde];
     if (!wanted.assigns || bills.empty()
-        || !agreed(MGetString(text_id::AEDF, {std::to_string(bills.size()), bank}), "A&ssegna"))
+        || !agreed_after_reading(
+            MGetString(text_id::AEDF, {std::to_string(bills.size()), bank}), "A&ssegna", "&Lascia così"))
         return 0;
     const Result left_out = assign_bills(bills, wanted);
     if (!left_out.ok())
