@@ -378,8 +378,10 @@ public:
                 for (const auto& party : scan(DBCF::by_other_code(code)))
                     look(party);
         constexpr std::size_t fewest_letters = 4;
+        std::string looked_up = name;
         for (const std::string& beginning : likely_beginnings(name))
-            if (known.empty() && beginning.size() >= fewest_letters)
+            if (known.empty() && beginning.size() >= fewest_letters
+                && std::exchange(looked_up, beginning) != beginning)
                 for (const auto& party : scan(DBCF::by_name.beginning(to_utf8(beginning))))
                     look(party);
         if (known.empty())
