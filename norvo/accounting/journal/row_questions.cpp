@@ -222,18 +222,21 @@ bool JournalCard::gives_back_unpaid(const Row& row) const
     if (party.empty() || raised.sign() <= 0 || was_asked || !moves_open_items(reason())
         || database::is_return_of_bills(text(DBPN::reason), fixed_codes()) || !is_paid_with_money(row, party))
         return false;
+    const auto is_unpaid = [&](const auto& item) {
+        const rules::Dec total = in_account_currency(item[DBPA::total]);
+        return total.sign() > 0 && left_of_item(row, item).compare(total) >= 0;
+    };
+    if (!typed.open_item.empty()) {
+        const auto item = find_record(database::item_key(party, typed.open_item));
+        return is_unpaid(item) && raised.compare(in_account_currency(item[DBPA::total]).over(10, 2)) > 0;
+    }
     bool is_meant = false;
     for (const auto& item : scan(DBPA::by_document(party))) {
-        const rules::Dec total = in_account_currency(item[DBPA::total]);
-        const rules::Dec left = left_of_item(row, item);
-        const bool is_unpaid = total.sign() > 0 && left.compare(total) >= 0;
-        if (reference_of(item) == typed.open_item)
-            return is_unpaid && raised.compare(total.over(10, 2)) > 0;
-        if (typed.open_item.empty() && !is_unpaid)
+        if (!is_unpaid(item))
             return false;
-        is_meant |= left == raised;
+        is_meant |= left_of_item(row, item) == raised;
     }
-    return typed.open_item.empty() && is_meant && !has_money_on_account(party, as_read);
+    return is_meant && !has_money_on_account(party, as_read);
 }
 
 }
