@@ -8,7 +8,7 @@
 namespace rules {
 
 // The account in 12 characters, filled with zeros on the left, as the coordinates want it; a longer one keeps
-// its beginning.
+// its beginning, and none stays blank.
 std::string full_account(std::string_view account);
 // An ABI or CAB in its five digits: 3069 is 03069.
 std::string full_branch_number(std::string_view number);

@@ -74,7 +74,7 @@ static std::int32_t fill_coordinates(CardLogic& card)
     for (const auto& part : {DBBA::BAAB, DBBA::BACA}) {
         const std::string typed = card[part];
         const std::string full = rules::full_branch_number(typed);
-        if (card[DBBA::BAPI] == "IT" && !typed.empty() && typed.size() < full.size())
+        if (card[DBBA::BAPI] == "IT" && typed.size() < full.size())
             card.set(part, full);
     }
     return 0;
@@ -143,7 +143,7 @@ void CompanyBank::bz_display_banca()
 void CompanyBank::fill_account()
 {
     const std::string account = text(BZCC);
-    if (text(BZPI) == "IT" && !account.empty() && account.size() < rules::full_account(account).size())
+    if (text(BZPI) == "IT" && account.size() < rules::full_account(account).size())
         set_text(BZCC, rules::full_account(account));
 }
 

@@ -442,7 +442,7 @@ void Customer::update_cin()
 void Customer::update_iban()
 {
     const Branch bank = find_branch(text(CFCB)).value_or(Branch());
-    const std::string account = blank(CFCC) ? std::string() : rules::full_account(text(CFCC));
+    const std::string account = rules::full_account(text(CFCC));
     set(XXib, rules::joined({bank.country, text(CFIC), text(CFII), bank.abi, bank.cab, account}));
 }
 

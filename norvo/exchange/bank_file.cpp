@@ -66,15 +66,18 @@ Line BankFile::order(BillView bill, Customer debtor, Branch branch) const
 {
     using namespace cbi::order;
     const std::string day = date_text(bill[DBEF::due], 0);
-    Line line = format == BankFormat::rid
-        ? record("10").put(reason, "50000").put(first_day, day).put(their_account, debtor[DBCF::CFCC])
-        : record("14").put(reason, "30000");
+    Line line = format == BankFormat::rid ? record("10")
+                                                .put(reason, "50000")
+                                                .put(first_day, day)
+                                                .put(their_account, rules::full_account(debtor[DBCF::CFCC]))
+                                          : record("14").put(reason, "30000");
     return line.put(due, day)
         .put(amount, units_of(bill))
         .put(sign, "-")
         .put(our_abi, rules::full_branch_number(creditor.branch[DBBA::BAAB]))
         .put(our_cab, rules::full_branch_number(creditor.branch[DBBA::BACA]))
-        .put(our_account, format == BankFormat::older_riba ? "" : creditor.account[DBBZ::BZCC])
+        .put(our_account,
+            format == BankFormat::older_riba ? "" : rules::full_account(creditor.account[DBBZ::BZCC]))
         .put(their_abi, rules::full_branch_number(branch[DBBA::BAAB]))
         .put(their_cab, rules::full_branch_number(branch[DBBA::BACA]))
         .put(sender, creditor.account[DBBZ::BZsi])

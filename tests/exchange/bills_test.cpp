@@ -68,8 +68,7 @@ protected:
 
 TEST_F(Bills, a_riba_file_has_every_figure_in_its_column)
 {
-    change(DBBZ::by_code("BANCA"),
-        [](auto& bank) { bank.set(DBBZ::BZsi, "AB12").set(DBBZ::BZCC, "000000123456"); });
+    change(DBBZ::by_code("BANCA"), [](auto& bank) { bank.set(DBBZ::BZsi, "AB12").set(DBBZ::BZCC, "4521"); });
     change(DBCF::by_code(bar), [](auto& customer) {
         customer.set(DBCF::CF2a, "Caffè \"l’Aurora\";\r\n\t€").set(DBCF::CF2d, "Forlì").set(DBCF::CF2r, "FC");
     });
@@ -86,7 +85,7 @@ TEST_F(Bills, a_riba_file_has_every_figure_in_its_column)
     EXPECT_EQ(kinds_of_records().substr(0, 27), " IB 14 20 30 40 50 51 70 14");
     EXPECT_EQ(file[0].substr(3, 10), "0AB1209871");
     EXPECT_EQ(file[1],
-        " 140000001            310326300000000000123456-09871127000000001234560987202600            "
+        " 140000001            310326300000000000123456-09871127000000000045210987202600            "
         "0AB124C00001                E");
     EXPECT_EQ(file[3].substr(10, 22), "Caffe \"l'Aurora\";   E ");
     EXPECT_EQ(file[3].substr(70, 12), "09235810349 ");

@@ -38,10 +38,9 @@ static void iban_of_bank(JsonRow& out, const Exported<DBBZ::Stored>& ours)
     if (!bank)
         return out.dump_field_empty();
     const auto text = [](const auto& of, const auto& field) { return std::string(of.characters(field)); };
-    const std::string account = text(ours, DBBZ::BZCC);
-    out.dump_field_string(rules::joined(
-        {text(bank, DBBA::BAPI), text(ours, DBBZ::BZCH), text(ours, DBBZ::BZCI), text(bank, DBBA::BAAB),
-            text(bank, DBBA::BACA), account.empty() ? account : rules::full_account(account)}));
+    out.dump_field_string(
+        rules::joined({text(bank, DBBA::BAPI), text(ours, DBBZ::BZCH), text(ours, DBBZ::BZCI),
+            text(bank, DBBA::BAAB), text(bank, DBBA::BACA), rules::full_account(text(ours, DBBZ::BZCC))}));
 }
 
 inline constexpr std::array<ExportColumn<DBBZ::Stored>, 45> our_banks {{
