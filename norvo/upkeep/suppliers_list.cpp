@@ -195,17 +195,20 @@ static IndexColumn his_column(const Field& field)
     return column_at(DBMG::supplier.front().offset + field.offset);
 }
 
-// The only one whose name the file has. Other signs often stand for its blanks; "F.lli" has its own.
+// The only one whose name the file has. Other signs often stand for its blanks, though a name may have them,
+// too: Listino-F.lli-Rossi.
 static std::string supplier_in(std::string name)
 {
-    std::ranges::replace(name, '_', ' ');
-    std::string spaced = name;
-    std::ranges::replace_if(
-        spaced, [](char sign) { return sign == '-' || sign == '.'; }, ' ');
+    std::vector<std::string> readings;
+    for (const char blank : {'_', '-', '.'}) {
+        std::ranges::replace(name, blank, ' ');
+        readings.push_back(name);
+    }
     std::string found;
     for (const auto& party : scan(DBCF::by_code.beginning("F"))) {
-        const std::string_view his = party.characters(DBCF::CFDE);
-        if (!party[any_card::deleted] && (has_words_of(name, his) || has_words_of(spaced, his))) {
+        const auto has_his_name = [his = party.characters(DBCF::CFDE)](
+                                      const std::string& reading) { return has_words_of(reading, his); };
+        if (!party[any_card::deleted] && std::ranges::any_of(readings, has_his_name)) {
             if (!found.empty())
                 return {};
             found = party[DBCF::CFCD];
