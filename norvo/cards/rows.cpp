@@ -371,6 +371,7 @@ static std::vector<RowPair> pair_rows(Rows::Records read, Rows::Records stored)
 void Rows::take_in(Records read, Records stored)
 {
     const Running running(busy);
+    forget_taken_out();  // another row may have their place in the stored card by now
     std::map<int, Row*> shown;
     for (const auto& row : all)
         shown[row->stored_place] = row.get();
