@@ -390,17 +390,17 @@ static void speak_italian()
         QApplication::installTranslator(&words);
 }
 
-static bool keeps_session = false;
+static bool (*session_must_stay)() = nullptr;
 
-void keep_session(bool keep)
+void install_session_guard(bool (*must_stay)())
 {
-    keeps_session = keep;
+    session_must_stay = must_stay;
 }
 
 // The desktop waits no longer than this takes, and the question comes only afterwards.
 static void session_ends(QSessionManager& session)
 {
-    if (keeps_session && session.allowsInteraction())
+    if (session_must_stay && session_must_stay() && session.allowsInteraction())
         session.cancel();
     enqueue({.kind = EventKind::quit});
 }

@@ -3,8 +3,8 @@
 
 namespace platform {
 
-// While something is typed that a question is still to be asked about, the session goes on, and the program
-// gets its EventKind::quit. To be said anew whenever that changes.
-void keep_session(bool keep);
+// Asked as the session ends, on the main thread: whether something is typed that a question is still to be
+// asked about. Then the session goes on, and the program gets its EventKind::quit.
+void install_session_guard(bool (*must_stay)());
 
 }

@@ -161,6 +161,7 @@ static std::int32_t initialise()
     install_areas();
     install_password_question(get_new_passw);
     install_return_to_server(return_to_server);
+    platform::install_session_guard(a_card_is_typed_in);
     install_menus_behind(adapt_menus_to_front_window);
     if (const Result ready = MBInit(Kt2_ProcTable()); ready < 0)
         return cannot_start(ready, "norvo.res");
@@ -250,7 +251,6 @@ std::int32_t Prog_Manager(ProgramMessage message, std::intptr_t data)
         return Prog_MenuExec(*reinterpret_cast<const MenuChoice*>(data)), 1;
     case ProgramMessage::idle:
         card_idle();
-        platform::keep_session(a_card_is_typed_in());
         take_handed_archives();
         serve_database();
         follow_schedule();
