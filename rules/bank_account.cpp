@@ -8,7 +8,7 @@ namespace rules {
 static std::string in_full(std::string_view number, std::size_t length)
 {
     const std::string_view digits = trim(number).substr(0, length);
-    return digits.empty() ? "" : std::string(length - digits.size(), '0') + std::string(digits);
+    return digits.empty() ? "" : with_zeros(digits, length);
 }
 
 std::string full_account(std::string_view account)

@@ -290,11 +290,6 @@ std::string plain_date(std::string_view typed)
     return plain;
 }
 
-static std::string with_zeros(std::string_view digits, std::size_t length)
-{
-    return std::string(length - std::min(length, digits.size()), '0').append(digits);
-}
-
 std::string plain_time(std::string_view typed)
 {
     const auto parts = split_digits(typed, ":.,");

@@ -337,6 +337,11 @@ std::string utf8_to_capitals(std::string_view utf8)
     return to_utf8(to_capitals(from_utf8(utf8)));
 }
 
+std::string with_zeros(std::string_view digits, std::size_t length)
+{
+    return std::string(length - std::min(length, digits.size()), '0').append(digits);
+}
+
 void add_to_list(std::string& list, std::string_view item, std::string_view between)
 {
     if (!list.empty())

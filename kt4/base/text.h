@@ -100,6 +100,9 @@ constexpr bool is_digit(char c)
 std::string to_capitals(std::string_view text);
 std::string utf8_to_capitals(std::string_view utf8);
 
+// "12" in five characters is "00012"; a longer text stays as it is.
+std::string with_zeros(std::string_view digits, std::size_t length);
+
 // "14" behind "12, 13" makes "12, 13, 14".
 void add_to_list(std::string& list, std::string_view item, std::string_view between = ", ");
 

@@ -61,8 +61,7 @@ static KeptYear worked_year()
 // 37 is C00037; the first five digits of a longer number.
 static std::string orvo_upd_default_cfcode(std::int32_t number)
 {
-    const std::string digits = std::to_string(number).substr(0, 5);
-    return "C" + std::string(5 - digits.size(), '0') + digits;
+    return "C" + with_zeros(std::to_string(number).substr(0, 5), 5);
 }
 
 // Beyond five digits codes come again: then it is the next free one, or none.

@@ -135,11 +135,6 @@ static bool are_digits(std::string_view text)
     return has_only_digits(text) && text.find_first_not_of('0') != text.npos;
 }
 
-static std::string with_zeros(std::string_view digits, std::size_t length)
-{
-    return std::string(length - digits.size(), '0') + std::string(digits);
-}
-
 // Its check digit would take every tenth of any shorter numbers for one.
 std::string vat_number_with_zeros(std::string_view digits)
 {

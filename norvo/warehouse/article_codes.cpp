@@ -58,7 +58,7 @@ static std::string cut_or_filled(std::string text, std::size_t length, char fill
 static std::string numbered(const std::string& start, std::int32_t number, std::size_t digits)
 {
     const std::string figures = std::to_string(number);
-    return figures.size() > digits ? "" : start + std::string(digits - figures.size(), '0') + figures;
+    return figures.size() > digits ? "" : start + with_zeros(figures, digits);
 }
 
 static std::string with_check_digit(const std::string& twelve)

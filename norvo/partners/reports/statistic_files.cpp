@@ -160,8 +160,7 @@ static Result walk_articles(const std::string& from, const std::string& to, cons
 static Result write_sell_out(const Options& wanted, const Statistic& statistic, SentFile& sent)
 {
     const std::string account = FirmSettings(group).value("conto");
-    const std::string long_account
-        = std::string(10 - std::min<std::size_t>(account.size(), 10), '0') + account;
+    const std::string long_account = with_zeros(account, 10);
     OutFile file(program_folder() + "/" + safe_file_name(account));
     ReportLines lines;
     lines.add(long_account + "\t" + data2cpqfmt(last_day(wanted)) + "\t" + data2cpqfmt(first_day(wanted))
