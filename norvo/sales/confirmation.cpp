@@ -248,11 +248,12 @@ Result confirm_document(std::int32_t internal_number, const Confirming& steps)
 
 }
 
-// Whoever has emptied the causal that its type proposes may have sent the goods off all the same.
+// Whoever has emptied the causal that its type proposes may have sent the goods off all the same. A note that
+// goes with an invoice has none: they have left the stock with that.
 static std::string goods_that_stay(norvo::DocumentHead head)
 {
     const bool lacks_causal = head.blank(DBDF::causal) && !head[DBDF::moved_elsewhere]
-        && norvo::kind_of(head) != DocumentKind::credit_note
+        && head[DBDF::fetched_invoice] == 0 && norvo::kind_of(head) != DocumentKind::credit_note
         && !find_record(TBTD::by_code(head[DBDF::type])).blank(TBTD::TDCM);
     const bool has_goods = lacks_causal && std::ranges::any_of(norvo::goods_in(head), [](const auto& goods) {
         return goods.second.sign() != 0 && norvo::is_kept_in_stock(goods.first);

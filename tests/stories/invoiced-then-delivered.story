@@ -35,7 +35,9 @@ see Salvato
 field Causale:
 press Cliente
 field Da fatturare: No
-keys F9 Return Return Escape
+keys F9 Return
+not see Manca la causale
+keys Return Escape
 see Confermato
 do show: Magazzino > Articoli
 open MAC
