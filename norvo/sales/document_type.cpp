@@ -594,9 +594,10 @@ std::int32_t DocumentCard::dftx_has_changed()
     const std::string reason = head[DBDF::reason];
     const bool has_typed_reason = reason != TradeCard::proposed_reason({document_fields.head, as_before});
     take_document_type(head);
-    if (const std::string usual = usual_causal(head[DBDF::party]); usual != head[DBDF::causal]) {
+    if (const std::string usual = usual_causal(head[DBDF::party]), of_type = head[DBDF::causal];
+        usual != of_type) {
         head.set(DBDF::causal, usual);
-        take_causal(trade.head);
+        take_causal(trade.head, of_type);
     }
     take_lent_goods();
     leave_returned_goods();
