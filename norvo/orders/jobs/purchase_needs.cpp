@@ -212,8 +212,7 @@ private:
                 const Dec least = least_in_stock(article, article[DBMG::minimum_stock]);
                 const Dec required = (wanted.basis == Basis::stock ? least : Dec())
                     + (picks_orders ? Dec() : article[DBMG::committed]);
-                const bool may_fall_below = picks_orders && least.sign() > 0;  // by what they take
-                if (may_fall_below || required.compare(stock_of(article) + article[DBMG::on_order]) > 0)
+                if (required.compare(stock_of(article) + article[DBMG::on_order]) > 0)
                     require(entry_of(article), required);
             });
         }
@@ -247,7 +246,10 @@ private:
             && wanted.horizon + article[DBMG::planned_reorder_days] < row[DBRO::delivery_date];
         if (!article || !takes(article) || can_wait)
             return;
+        const bool has_enough_so_far = !entries.contains({article[DBMG::MGCD], ""});
         Entry& entry = entry_of(article);
+        if (has_enough_so_far && wanted.basis == Basis::stock)
+            require(entry, entry.minimum_stock);
         require(entry, open);
         if (is_on(program_option::reseller))
             entry.need.demands.push_back(
