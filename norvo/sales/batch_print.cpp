@@ -379,8 +379,10 @@ private:
             of_other_branch += head[DBDF::date] <= wanted.date;
             return false;
         }
-        if (!head[DBDF::confirmed] && wanted.orders.is_open() && head[DBDF::date] <= wanted.date)
-            waiting[text_id::FDdr].push_back(named(head) + why_unconfirmed[head[DBDF::internal_number]]);
+        if (!head[DBDF::confirmed] && head[DBDF::date] <= wanted.date)
+            if (const std::string& why = why_unconfirmed[head[DBDF::internal_number]];
+                wanted.orders.is_open() || !why.empty())
+                waiting[text_id::FDdr].push_back(named(head) + why);
         if (!head[DBDF::confirmed] || head[DBDF::date] <= EndOfMonth(wanted.date))
             return head[DBDF::confirmed];
         if (wanted.orders.is_open() && (!of_later_month || head[DBDF::date] < (*of_later_month)[DBDF::date]))
@@ -489,15 +491,18 @@ private:
                   "numero, che la fattura riporta:"
                     + first_lines(names) + "\n\n" + MGetString(text_id::FDgo),
                 "&Conferma", ask_before_print);
+        if (!agreed.ok())
+            return agreed;
         std::ranges::sort(drafts);
-        for (std::size_t i = 0; agreed.ok() && i < drafts.size(); ++i) {
-            const std::int32_t number = drafts[i].second;
+        PleaseWait wait(MGetString(text_id::SDsc), static_cast<std::int32_t>(drafts.size()));
+        for (const auto& [date, number] : drafts) {
             const Result confirmed
                 = confirm_document(number, {.agreed = [](const Document&) { return true; }});
             if (!confirmed.ok())
                 why_unconfirmed[number] = ": " + failure_in_words(confirmed);
+            wait.step();
         }
-        return agreed;
+        return {};
     }
 
     Result select_notes()
