@@ -101,7 +101,8 @@ std::int32_t LotWindow::check_dates(const Row& row) const
     return row[LODS] < request.date ? refusal::lot_expired : 0;
 }
 
-// Its unloads will ask for what is only typed now. Of several lots the first one asks.
+// Its unloads will ask for what is only typed now. The first lot without an expiry asks, and the first one
+// that has expired.
 std::int32_t LotWindow::check_new_lot(const Row& row)
 {
     const auto status = company_status();
@@ -109,10 +110,10 @@ std::int32_t LotWindow::check_new_lot(const Row& row)
         || !status[SYST::checks_lot_expiry])
         return 0;
     for (const Row& other : rows())
-        if (other.blank(lot_number) && other[LODS] < request.date)
-            return &other != &row   ? 0
-                : other.blank(LODS) ? warning::lot_never_leaves
-                                    : warning::lot_expired_before;
+        if (other.blank(lot_number) && other[LODS] < request.date && other.blank(LODS) == row.blank(LODS))
+            return &other != &row ? 0
+                : row.blank(LODS) ? warning::lot_never_leaves
+                                  : warning::lot_expired_before;
     return 0;
 }
 
