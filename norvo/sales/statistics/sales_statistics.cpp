@@ -6,6 +6,7 @@
 #include "norvo/sales/advance_invoices.h"
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/document_print.h"
+#include "norvo/session/program_options.h"
 #include "norvo/session/session.h"
 #include "norvo/trade/returned_goods.h"
 #include "norvo/trade/trade_head.h"
@@ -171,6 +172,8 @@ static LireEuro value_of(
 static LireEuro vat_of(
     const rules::Dec& quantity, RecordView<DBRI::Stored> row, const rules::ExchangeRates& exchange)
 {
+    if (!is_on(program_option::statistics_with_vat))
+        return {};
     return sum(value_of(quantity, row, exchange),
         -do_changeval(exchange, rules::amount_of(quantity, row[DBRI::net_price])));
 }
