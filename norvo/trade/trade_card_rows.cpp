@@ -482,16 +482,17 @@ bool TradeCard::put_agreed_row(Row& row, std::span<const std::byte> agreed, Arti
     return had_texts;
 }
 
-// "2,4 x 1", below what was sold by its area.
+// "2,4 x 1", below what is sold by its area.
+static constexpr std::string_view between_sides = " x ";
+
 static bool is_measure(std::string_view text)
 {
-    constexpr std::string_view times = " x ";
     const auto is_figure = [](std::string_view side) {
-        return !side.empty() && side.find_first_not_of("0123456789,") == side.npos;
+        return !side.empty() && side.find_first_not_of("0123456789,.") == side.npos;
     };
-    const std::size_t middle = text.find(times);
+    const std::size_t middle = text.find(between_sides);
     return middle != text.npos && is_figure(text.substr(0, middle))
-        && is_figure(text.substr(middle + times.size()));
+        && is_figure(text.substr(middle + between_sides.size()));
 }
 
 bool TradeCard::take_out_texts(const Row& row)
@@ -643,22 +644,13 @@ std::int32_t TradeCard::take_article(Row& row, Article article)
     return 0;
 }
 
-// "2,4" rather than "2,4000".
-static std::string shortest_text(const Dec& figure)
-{
-    int decimals = 0;
-    while (decimals < rules::settings().quantity_decimals && figure.at(decimals).compare(figure) != 0)
-        ++decimals;
-    return figure.at(decimals).text();
-}
-
 void TradeCard::take_area(Row& row, const Surface& surface)
 {
     row.set(trade.fields.row.quantity, rules::RowQuantity(surface.area));
     controlla_lotto_minimo(row);
     scrivo_rigastato(trade, trade_row(row));
     make_description(trade.insert_row(static_cast<std::size_t>(row.number())),
-        shortest_text(surface.base) + " x " + shortest_text(surface.height));
+        joined_words({figure_in_words(surface.base), figure_in_words(surface.height)}, between_sides));
 }
 
 // ---- Figures
