@@ -60,10 +60,8 @@ bool is_gift(std::string_view causal)
 std::string question_about_same_deposit(
     std::string_view causal, const std::string& from, const std::string& to)
 {
-    if (from.empty() || from != to || tipo_mov_mag(MVReadCau(causal)) != DBMV::between_deposits)
-        return {};
-    const rules::DepositKind kind = update_tbde_stuff().kind_of(to);
-    if (kind == rules::DepositKind::unavailable || kind == rules::DepositKind::with_others)
+    if (from.empty() || from != to || tipo_mov_mag(MVReadCau(causal)) != DBMV::between_deposits
+        || !is_own_shelf(to))
         return {};
     const auto reason = find_record(TBCM::by_code(causal));
     if (reason[TBCM::from_deposit] == to && reason[TBCM::to_deposit] == to)

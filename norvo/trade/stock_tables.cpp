@@ -39,6 +39,12 @@ void norvo::propose_places(RecordRef<DBMV::Stored> movement, RecordView<TBCM::St
         movement.set(DBMV::to_warehouse, proposed_warehouse(causal[TBCM::to_warehouse]));
 }
 
+bool norvo::is_own_shelf(std::string_view deposit)
+{
+    const rules::DepositKind kind = update_tbde_stuff().kind_of(deposit);
+    return kind != rules::DepositKind::unavailable && kind != rules::DepositKind::with_others;
+}
+
 bool norvo::keeps_shelf(
     const std::string& deposit, GoodsSide side, std::string_view before, RecordView<TBCM::Stored> causal)
 {
@@ -48,10 +54,8 @@ bool norvo::keeps_shelf(
     const auto place = arrives ? TBCM::to_deposit : TBCM::from_deposit;
     const auto warehouse = arrives ? TBCM::to_warehouse : TBCM::from_warehouse;
     const auto former = find_record(TBCM::by_code(before));
-    if (causal.blank(place) || former[place] != causal[place] || former[warehouse] != causal[warehouse])
-        return false;
-    const rules::DepositKind kind = update_tbde_stuff().kind_of(deposit);
-    return kind != rules::DepositKind::unavailable && kind != rules::DepositKind::with_others;
+    return !causal.blank(place) && former[place] == causal[place] && former[warehouse] == causal[warehouse]
+        && is_own_shelf(deposit);
 }
 
 rules::DepositKind norvo::DepositTitles::kind_of(std::string_view code) const

@@ -21,6 +21,7 @@ std::string proposed_warehouse(std::string_view code);
 // The causal's deposits, and its warehouses where the movement names none.
 void propose_places(RecordRef<DBMV::Stored> movement, RecordView<TBCM::Stored> causal);
 
+bool is_own_shelf(std::string_view deposit);  // its goods are neither with others nor unavailable
 // Whether goods still come to that deposit, or leave it, after another causal: one of our shelves that
 // somebody has chosen stays where both causals propose the same place.
 enum class GoodsSide { leaves, arrives };
