@@ -11,6 +11,9 @@
 #include "records/DBEF.h"
 #include "records/DBPA.h"
 #include "records/DBPN.h"
+#include "records/DBRN.h"
+#include "records/DBSK.h"
+#include "records/TBRV.h"
 #include "tests/norvo/card_fixture.h"
 #include "tests/prints/printed.h"
 
@@ -57,6 +60,9 @@ public:
         add(books, "order", DBOR::by_internal_number());
         add(books, "purchase", DBAQ::by_internal_number());
         add(books, "entry", DBPN::by_number());
+        add(books, "row of an entry", DBRN::by_entry(), 0);
+        add(books, "account", DBSK::by_code());
+        add(books, "VAT register", TBRV::by_code());
         add(books, "open item", DBPA::by_number());
         add(books, "bill", DBEF::by_number());
         add_sales_by_article(books);
@@ -64,10 +70,12 @@ public:
     }
 
 private:
-    template <class Of> static void add(Books& books, const std::string& name, const KeyValue<Of>& key)
+    template <class Of>
+    static void add(
+        Books& books, const std::string& name, const KeyValue<Of>& key, std::size_t begin = own_data)
     {
         for (const auto& record : scan(key)) {
-            const auto bytes = record.bytes().subspan(own_data);
+            const auto bytes = record.bytes().subspan(begin);
             books[name + " " + std::to_string(record.id)].assign(bytes.begin(), bytes.end());
         }
     }
@@ -98,7 +106,7 @@ TEST(InBoxes, a_month_leaves_the_same_books_as_in_pieces)
             ASSERT_NE(other, others.end()) << name;
             const auto differs = std::ranges::mismatch(record, other->second).in1 - record.begin();
             EXPECT_EQ(differs, std::ssize(record))
-                << name << " differs " << differs + own_data << " bytes in";
+                << name << " differs " << differs << " bytes into its own data";
         }
     }
 }
