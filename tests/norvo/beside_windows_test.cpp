@@ -17,6 +17,7 @@
 #include "norvo/trade/lots.h"
 #include "norvo/upkeep/article_recoding.h"
 #include "norvo/warehouse/article_pricing.h"
+#include "norvo/warehouse/jobs/price_variation.h"
 #include "norvo/warehouse/jobs/turnover.h"
 #include "records/DBAC.h"
 #include "records/DBDI.h"
@@ -171,6 +172,14 @@ void BesideWindows::each_job_beside(std::int32_t typist)
                 return std::to_string(article[DBMG::turnover[0]][DBMG::Turnover::date]);
             },
             "46200"},
+        {"price variation", DBMG::code, number_of("TAZ"), DBMG::description,
+            [] {
+                VARL::Options dearer;
+                dearer.destination = VARL::Destination::sale;
+                dearer.variation = "=7,50";
+                return PriceVariationPanel().run(dearer);
+            },
+            [] { return find_record(DBMG::by_code("TAZ"))[DBMG::sale_price].euro.at(0).text(); }, "30"},
         {"new codes", DBMG::code, number_of("MAC"), DBMG::description,
             [&] { return generazione_nuovi_codici_mg(); },
             [&] { return find_record(DBMG::by_alternative_code("MAC"))[DBMG::MGCD].substr(0, 4); }, "0000"},
