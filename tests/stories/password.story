@@ -64,4 +64,21 @@ press OK
 choose Archivi > Clienti e fornitori
 # five are those of the fixed codes
 rows 5
+# who has told his to somebody chooses another
+choose Manutenzione > Cambia parola chiave…
+fill Parola chiave: mela42
+press OK
+fill Nuova parola chiave: kiwi42
+fill Ripeti: kiwi42
+press OK
+quit
+start again PROVA
+fill Parola chiave: mela42
+press OK
+see Utente o parola chiave errati
+press OK
+fill Parola chiave: kiwi42
+press OK
+choose Archivi > Clienti e fornitori
+rows 5
 quit
