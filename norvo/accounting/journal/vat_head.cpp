@@ -206,6 +206,7 @@ bool JournalCard::is_same_number(RecordView<DBPA::Stored> item) const
     return !is_as_stored && !number.empty() && without_zeros(item[DBPA::document]) == without_zeros(number);
 }
 
+// An unlinking may have let go of its own item since the entry was read.
 bool JournalCard::is_registered_already() const
 {
     if (reason()[TBCC::open_items] != lcap::opens || blank(MOCF)
@@ -214,7 +215,9 @@ bool JournalCard::is_registered_already() const
     const std::string year = own_reference().substr(0, DBPA::year.length);
     for (const auto& item : scan(DBPA::by_document(text(MOCF), year)))
         if (is_same_number(item)
-            && (card->is_new() || (item[DBPA::entry] != card->id() && !stored_head()[DBPN::items_unlinked])))
+            && (card->is_new()
+                || (item[DBPA::entry] != card->id()
+                    && !record_by_id<DBPN::Stored>(card->id())[DBPN::items_unlinked])))
             return true;
     return false;
 }
