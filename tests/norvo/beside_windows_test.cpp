@@ -4,6 +4,7 @@
 #include "common/assets.h"
 #include "common/errors-accounting.h"
 #include "common/fees.h"
+#include "common/journal.h"
 #include "database/protocol.h"
 #include "database/records.h"
 #include "kt4/base/date.h"
@@ -11,31 +12,59 @@
 #include "norvo/accounting/centres/centre_movement.h"
 #include "norvo/accounting/fees/entry_fees.h"
 #include "norvo/accounting/fees/remittance.h"
+#include "norvo/accounting/journal_entry.h"
+#include "norvo/accounting/prints/journal_book.h"
+#include "norvo/accounting/unlinking.h"
 #include "norvo/cards/rows.h"
-#include "norvo/exchange/bill.h"
+#include "norvo/exchange/presentation.h"
+#include "norvo/orders/order_verification.h"
+#include "norvo/sales/lots/lot_verification.h"
+#include "norvo/session/fresh_status.h"
 #include "norvo/session/unattended.h"
 #include "norvo/trade/lots.h"
+#include "norvo/trade/trade.h"
 #include "norvo/upkeep/article_recoding.h"
 #include "norvo/warehouse/article_pricing.h"
+#include "norvo/warehouse/jobs/code_variation.h"
 #include "norvo/warehouse/jobs/price_variation.h"
 #include "norvo/warehouse/jobs/turnover.h"
+#include "norvo/warehouse/jobs/zeroing.h"
 #include "records/DBAC.h"
 #include "records/DBDI.h"
 #include "records/DBEF.h"
+#include "records/DBFD.h"
 #include "records/DBIL.h"
+#include "records/DBLO.h"
 #include "records/DBMG.h"
 #include "records/DBML.h"
+#include "records/DBOR.h"
+#include "records/DBPA.h"
 #include "records/DBPR.h"
+#include "records/DBRO.h"
 #include "records/DBRQ.h"
 #include "records/DBRT.h"
 #include "records/TBCR.h"
+#include "records/TBRV.h"
 #include "rules/deposits.h"
 #include "tests/partners/own_folder.h"
+#include "tests/prints/printed.h"
 
 #include <optional>
 
 namespace norvo {
 namespace {
+
+// Whatever writes a card, while somebody types on it and then saves it.
+struct Beside {
+    const char* job;
+    Code archive;
+    std::int32_t card;
+    FieldId field;  // that the person types into
+    std::function<Result()> work;
+    std::function<std::string()> has_written;
+    std::string expected;
+    std::int32_t refusal = 0;  // he hears why his words have no place there any more
+};
 
 class BesideWindows : public Cards {
 protected:
@@ -71,7 +100,26 @@ protected:
     }
     template <class Work> static void as_a_colleague(const Work& work) { as(new_colleague(), work); }
 
+    void keep_both(std::int32_t typist, std::span<const Beside> cases);
     void each_job_beside(std::int32_t typist);
+    void each_job_on_stock_and_books_beside(std::int32_t typist);
+
+    static constexpr DayNumber sold_on = 46096;
+    static std::int32_t enter_sale(const char* reason, const char* document)
+    {
+        JournalEntry sale = new_entry(DBPN::invoice, reason, sold_on);
+        sale.head.set(DBPN::document, document);
+        sale.party = "C00002";
+        sale.vat_rows = {{.account = "40.01.001", .taxable = 100, .vat_code = "22", .vat = 22}};
+        return write_entry(sale);
+    }
+    static Result close_journal()
+    {
+        for (const auto& book : scan(TBRV::by_code()))
+            change(TBRV::by_code(book[TBRV::RVCD]), TBRV::printed_to, sold_on);
+        const Printed printed(destination::printer);
+        return list_giorcont({.period = {sold_on, sold_on}, .definitive = true});
+    }
 
     Result mark() const
     {
@@ -108,13 +156,42 @@ TEST_F(BesideWindows, what_a_job_changes_stays_when_the_open_card_is_saved)
     }
 }
 
-// Whatever writes cards, while somebody types on one of them and then saves it.
+void BesideWindows::keep_both(std::int32_t typist, std::span<const Beside> cases)
+{
+    const std::string typed = "A 7";
+    for (const auto& one : cases) {
+        SCOPED_TRACE(one.job);
+        std::optional<Sheet> open;
+        as(typist, [&] {
+            open.emplace(archive(one.archive));
+            EXPECT_EQ(open->card.show(one.card), 0);
+            EXPECT_EQ(open->card.edit(), 0);
+            EXPECT_EQ(open->type(one.field, typed), 0);
+        });
+        if (one.archive == DBEF::code)  // its own button marks it as paid, in the same word
+            open->card.completes = [](Card& bill) { RecordRef<DBEF::Stored>(bill.bytes()).set(DBEF::paid); };
+        EXPECT_GE(one.work(), 0);
+        as(typist, [&] {
+            EXPECT_EQ(open->card.check([](std::int32_t) { return true; }), one.refusal);
+            if (!one.refusal) {
+                EXPECT_EQ(open->card.save(), one.card);
+            }
+            open.reset();
+        });
+        EXPECT_EQ(one.has_written(), one.expected);
+        if (one.refusal)
+            continue;
+        Sheet now(archive(one.archive));
+        ASSERT_EQ(now.card.show(one.card), 0);
+        EXPECT_EQ(now.text(one.field), typed);
+    }
+}
+
 void BesideWindows::each_job_beside(std::int32_t typist)
 {
     constexpr DayNumber day = 46200;
     const OwnProgramFolder own_folder {scratch.folder};
     const Unattended desk;
-    const std::string typed = "A 7";
     const auto number_of = [](const char* article) { return find_record(DBMG::by_code(article)).id; };
     const auto lots_of_movement = [](int quantity) {
         const auto movement = find_record(DBMV::by_number(1));
@@ -142,16 +219,7 @@ void BesideWindows::each_job_beside(std::int32_t typist)
     const std::int32_t lots = get_mlnumint_from_mvnumint(1);
     const std::int32_t shares = get_mcnumint_from_pnnumint(3);
 
-    const struct {
-        const char* job;
-        Code archive;
-        std::int32_t card;
-        FieldId field;  // that the person types into
-        std::function<Result()> work;
-        std::function<std::string()> has_written;
-        std::string expected;
-        std::int32_t refusal = 0;  // he hears why his words have no place there any more
-    } cases[] = {
+    const Beside cases[] = {
         {"RiBa file", DBEF::code, number, DBEF::traceability,
             [&] { return flageff(std::array {stored()}, BillMark::in_list); },
             [&] { return std::to_string(stored()[DBEF::state]); }, "5"},  // in the list, and paid
@@ -184,32 +252,87 @@ void BesideWindows::each_job_beside(std::int32_t typist)
             [&] { return generazione_nuovi_codici_mg(); },
             [&] { return find_record(DBMG::by_alternative_code("MAC"))[DBMG::MGCD].substr(0, 4); }, "0000"},
     };
-    for (const auto& one : cases) {
-        SCOPED_TRACE(one.job);
-        std::optional<Sheet> open;
-        as(typist, [&] {
-            open.emplace(archive(one.archive));
-            EXPECT_EQ(open->card.show(one.card), 0);
-            EXPECT_EQ(open->card.edit(), 0);
-            EXPECT_EQ(open->type(one.field, typed), 0);
-        });
-        if (one.archive == DBEF::code)  // its own button marks it as paid, in the same word
-            open->card.completes = [](Card& bill) { RecordRef<DBEF::Stored>(bill.bytes()).set(DBEF::paid); };
-        EXPECT_GE(one.work(), 0);
-        as(typist, [&] {
-            EXPECT_EQ(open->card.check([](std::int32_t) { return true; }), one.refusal);
-            if (!one.refusal) {
-                EXPECT_EQ(open->card.save(), one.card);
-            }
-            open.reset();
-        });
-        EXPECT_EQ(one.has_written(), one.expected);
-        if (one.refusal)
-            continue;
-        Sheet now(archive(one.archive));
-        ASSERT_EQ(now.card.show(one.card), 0);
-        EXPECT_EQ(now.text(one.field), typed);
-    }
+    keep_both(typist, cases);
+}
+
+void BesideWindows::each_job_on_stock_and_books_beside(std::int32_t typist)
+{
+    const Unattended desk;
+    const auto bill
+        = [](std::int32_t of) -> Record<DBEF::Stored> { return find_record(DBEF::by_number(of)); };
+    Record<DBEF::Stored> another = stored();
+    const std::int32_t sent = add_card(another);
+    const std::int32_t assigned = add_card(another);
+    Record<DBLO::Stored> lot;
+    lot.set(DBLO::article, "MAC").set(DBLO::lot, "L2").set(DBLO::loaded, 5);  // no movement has brought them
+    const std::int32_t lot_number = add_card(lot);
+    change(DBRO::by_head(1, 1), DBRO::evaded, 4);  // nor taken these away
+    const std::int32_t on_cash_basis = enter_sale("FVC", "7");
+    const std::int32_t sale = enter_sale("FV", "8");
+    const auto number_of = [](const char* article) { return find_record(DBMG::by_code(article)).id; };
+
+    const Beside cases[] = {
+        {"bills that are sent", DBEF::code, sent, DBEF::traceability,
+            [&] {
+                Unattended agreeing;
+                agreeing.decides = [](std::string_view) { return true; };
+                offer_to_mark(std::array {bill(sent)}, BillMark::in_list, "", "BANCA");
+                return Result();
+            },
+            [&] { return bill(sent)[DBEF::our_bank] + " " + std::to_string(bill(sent)[DBEF::state]); },
+            "BANCA 5"},
+        {"bills that are assigned to a bank", DBEF::code, assigned, DBEF::traceability,
+            [&] { return assign_bills({bill(assigned)}, {.our_bank = "BANCA"}); },
+            [&] { return bill(assigned)[DBEF::our_bank]; }, "BANCA"},
+        {"verification of orders", DBOR::code, 1, DBOR::their_reference,
+            [] { return verifica_ordini({.corrects = true}); },
+            [] { return find_record(DBRO::by_head(1, 1))[DBRO::evaded].typed().at(0).text(); }, "0"},
+        {"verification of lots", DBLO::code, lot_number, DBLO::lot,
+            [] { return verifica_lotti({.corrects = true}); },
+            [&] { return find_record(DBLO::by_number(lot_number))[DBLO::loaded].at(0).text(); }, "0"},
+        {"code variation", DBMG::code, number_of("ZUC"), DBMG::remarks,
+            [] {
+                const auto fields = coded_fields(DBMG::code);
+                const auto vat_code = std::ranges::find(
+                    fields, DBMG::vat_code.id, [](const CodedField& coded) { return coded.field.id; });
+                VARC::Options wanted {
+                    .archive = VARC::Archive::articles, .old_value = "10", .new_value = "22"};
+                wanted.article_field = static_cast<std::int32_t>(vat_code - fields.begin()) + 1;
+                return CodeVariationPanel().run(wanted);
+            },
+            [] { return find_record(DBMG::by_code("ZUC"))[DBMG::vat_code]; }, "22"},
+        {"zeroing", DBMG::code, number_of("MAC"), DBMG::remarks,
+            [] {
+                AZZM::Options wanted;
+                wanted.archives[AZZM::Archives::articles] = true;
+                return ZeroingPanel().run(wanted);
+            },
+            [] { return stock_in(find_record(DBMG::by_code("MAC")), {}).at(0).text(); }, "0"},
+        {"VAT that falls due", DBPN::code, on_cash_basis, DBPN::traceability,
+            [] {
+                JournalEntry half = new_entry(DBPN::general, "INCC", sold_on);
+                half.rows.push_back({"14.01.001", "C00002", "267", 61, 61});
+                return write_entry(half);
+            },
+            [] {
+                const auto waiting = find_record(DBFD::by_document("C00002", "26", "7"));
+                return waiting[DBFD::outstanding].euro.at(0).text();
+            },
+            "11"},
+        {"unlinking of open items", DBPN::code, sale, DBPN::traceability,
+            [] {
+                return unlink_open_items({sold_on, sold_on});
+            },
+            [] {
+                const auto item = find_record(DBPA::by_document("C00002", "26", "8"));
+                return item[DBPA::document] + " of " + std::to_string(item[DBPA::entry]);
+            },
+            "8 of 0"},
+        {"definitive journal", DBPN::code, sale, DBPN::filing_reference, close_journal,
+            [] { return std::to_string(fresh_status()[SYST::journal_printed_to]); }, std::to_string(sold_on),
+            refusal::printed_meanwhile},
+    };
+    keep_both(typist, cases);
 }
 
 TEST_F(BesideWindows, each_job_and_whoever_types_beside_it_keep_what_they_wrote)
@@ -220,6 +343,16 @@ TEST_F(BesideWindows, each_job_and_whoever_types_beside_it_keep_what_they_wrote)
 TEST_F(BesideWindows, each_job_and_a_colleague_who_types_keep_what_they_wrote)
 {
     each_job_beside(new_colleague());
+}
+
+TEST_F(BesideWindows, each_job_on_stock_and_books_and_whoever_types_beside_it_keep_what_they_wrote)
+{
+    each_job_on_stock_and_books_beside(database::client_session());
+}
+
+TEST_F(BesideWindows, each_job_on_stock_and_books_and_a_colleague_who_types_keep_what_they_wrote)
+{
+    each_job_on_stock_and_books_beside(new_colleague());
 }
 
 TEST_F(BesideWindows, rows_of_a_job_come_into_the_open_card_but_for_those_that_were_typed_into)
