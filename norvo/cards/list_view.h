@@ -68,6 +68,7 @@ private:
     int row_that_begins(std::string_view typed);
     int row_called(const SoughtName& name);
     int row_by_shown_keys(const SoughtName& sought);
+    bool shows(int row, const SoughtName& name);  // in any of its cells
     int row_that_shows(const SoughtName& within);
     int row_of_party(const SoughtName& party);
     int first_row_among(std::vector<RecordSpec> found);

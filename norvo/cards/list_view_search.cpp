@@ -99,10 +99,10 @@ int ListView::row_from(std::string_view typed)
     const bool is_number = !is_text_key(archive, sort_key) && !key_value(archive, sort_key, typed).empty();
     if (is_number) {  // among few cards it may be another one that they show: an open item's invoice
         const int row = shows_selection() ? row_that_shows({typed, KeySearch::from_start, most_names}) : 0;
-        const int whole = row  // 77 goes before 771
-            ? first_row_among(find_in_chosen_columns(archive, {typed, KeySearch::exact, most_names}).records)
-            : 0;
-        return whole ? whole : row;
+        for (int whole = row; whole != 0 && whole <= rows(); ++whole)  // 77 goes before 771
+            if (shows(whole, {typed, KeySearch::exact, most_names}))
+                return whole;
+        return row;
     }
     if (const int row = row_by_shown_keys({.typed = typed, .most_cards = most_names}))
         return row;
@@ -119,16 +119,18 @@ int ListView::row_from(std::string_view typed)
     return row ? row : row_that_shows(within);
 }
 
+bool ListView::shows(int row, const SoughtName& name)
+{
+    return std::ranges::any_of(
+        cells(row).cells, [&](const std::string& cell) { return is_called(cell, name); });
+}
+
 // Of what is looked for letter by letter the archive is read once: while the row that was found goes on to
 // show it, it is the first one still, and what no row has shown won't come with more letters.
 int ListView::row_that_shows(const SoughtName& within)
 {
-    const auto shows = [&](int row) {
-        return std::ranges::any_of(
-            cells(row).cells, [&](const std::string& cell) { return is_called(cell, within); });
-    };
     const bool goes_on = !last_shown.typed.empty() && within.typed.starts_with(last_shown.typed);
-    if (!goes_on || (last_shown.row != 0 && !shows(last_shown.row)))
+    if (!goes_on || (last_shown.row != 0 && !shows(last_shown.row, within)))
         last_shown.row = first_row_among(find_in_chosen_columns(archive, within).records);
     last_shown.typed = within.typed;
     return last_shown.row;
