@@ -38,7 +38,7 @@ int normalcode(std::span<char, 16> code)
     std::string digits(up_to_blank({code.data(), code.size()}).substr(0, counted_digits));
     if (digits.empty())
         return -1;
-    digits.insert(0, counted_digits - digits.size(), '0');
+    digits = with_zeros(digits, counted_digits);
     digits += ean13cksm(digits);
     CToString(code.data(), digits, static_cast<std::int32_t>(code.size()));
     return 0;

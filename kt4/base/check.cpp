@@ -283,7 +283,7 @@ std::string plain_date(std::string_view typed)
     for (const auto day_or_month : {groups[0], groups[1]}) {
         if (day_or_month.empty() || day_or_month.size() > 2)
             return std::string(typed);
-        plain.append(2 - day_or_month.size(), '0').append(day_or_month);
+        plain += with_zeros(day_or_month, 2);
     }
     if (groups.size() == 3)
         plain += groups[2];

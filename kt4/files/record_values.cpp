@@ -299,7 +299,7 @@ Result read_time(std::string_view typed, const DataPointer& field)
     std::string digits = plain_time(typed);
     const bool is_number = !typed.empty() && typed.size() < 6 && std::ranges::all_of(typed, is_digit);
     if (is_number && (typed.size() <= 2 || !CKTimeSyntax(digits).ok()))
-        digits = std::string(6 - typed.size(), '0').append(typed);
+        digits = with_zeros(typed, 6);
     return CKTimeSyntax(digits).ok() ? convert_text(digits, field, field.type) : Result(bad_argument);
 }
 
