@@ -124,6 +124,7 @@ class ArticleCard final : public CardLogic {
     // What a save was going to write, once it has been refused.
     RecordRef<Stored> stored() const { return RecordRef<Stored>(card->bytes()); }
     Found<Stored> in_archive() const { return record_by_id<Stored>(card->id()); }
+    bool is_as_stored(const auto& field) { return !card->is_new() && (*this)[field] == in_archive()[field]; }
     bool is_normal() const { return type() == normal; }
     void normal_rules(Rules& r);
     void start_values(Rules& r);
@@ -359,8 +360,7 @@ std::int32_t ArticleCard::ask_about_second_unit()
 // Without its day it never comes.
 std::int32_t ArticleCard::ask_about_next_price()
 {
-    if (!is_normal() || blank(next_price) || !blank(next_price_from)
-        || (!card->is_new() && (*this)[next_price] == in_archive()[next_price]))
+    if (!is_normal() || blank(next_price) || !blank(next_price_from) || is_as_stored(next_price))
         return 0;
     return ask_before_save(*this,
         "Il prossimo prezzo non ha il giorno da cui è in vigore: nelle vendite non varrà. Vuoi salvare così?",
@@ -371,7 +371,7 @@ std::int32_t ArticleCard::ask_about_next_price()
 std::int32_t ArticleCard::ask_about_barcode()
 {
     const std::string code = (*this)[barcode];
-    if (code.empty() || (!card->is_new() && code == in_archive()[barcode]))
+    if (code.empty() || is_as_stored(barcode))
         return 0;
     for (const auto& article : scan(by_barcode(code)))
         if (article.id != card->id() && !article[any_card::deleted])
@@ -386,9 +386,7 @@ std::int32_t ArticleCard::check_offers()
         return 0;
     for (const auto& [first, last] :
         {std::pair(sale_offer_from, sale_offer_to), std::pair(purchase_offer_from, purchase_offer_to)})
-        if (!blank(last) && (*this)[last] < (*this)[first]
-            && (card->is_new() || (*this)[last] != in_archive()[last]
-                || (*this)[first] != in_archive()[first]))
+        if (!blank(last) && (*this)[last] < (*this)[first] && !(is_as_stored(first) && is_as_stored(last)))
             return refuse_at(last, refusal::end_before_start);
     return 0;
 }
