@@ -103,6 +103,7 @@ struct ComparedPrice {
     {
         return (listed - ours).absolute().compare((listed - paid).absolute());
     }
+    bool is_ours() const { return paid.sign() > 0 && !is_hardly_above_paid() && nearer_to_paid() < 0; }
 };
 
 }
@@ -120,9 +121,7 @@ static ComparedPrice compare_price(RecordView<DBMG::Stored> line, RecordView<DBM
 static bool has_price_of_ours(RecordView<DBMG::Stored> line, const std::string& code)
 {
     const auto article = find_record(DBMG::by_code(code));
-    const ComparedPrice price = compare_price(line, article);
-    return has_discount_of_ours(line, article) && price.paid.sign() > 0 && !price.is_hardly_above_paid()
-        && price.nearer_to_paid() < 0;
+    return has_discount_of_ours(line, article) && compare_price(line, article).is_ours();
 }
 
 // Than our customers: a discount that we don't give, a price that would fall to our cost, or in a file with a
@@ -137,7 +136,7 @@ static bool has_other_terms(RecordView<DBMG::Stored> line, const std::string& co
     const ComparedPrice price = compare_price(line, article);
     const bool falls_to_cost = price.paid.sign() > 0 && price.listed.compare(price.ours) < 0
         && price.is_hardly_above_paid() && price.nearer_to_paid() > 0;
-    return falls_to_cost || (names_supplier && !has_price_of_ours(line, code));
+    return falls_to_cost || (names_supplier && !price.is_ours());
 }
 
 static NamedArticles count_named_articles(
