@@ -181,8 +181,7 @@ Result flageff(std::span<const Record<DBEF::Stored>> bills, BillMark mark)
 
 bool agreed_after_reading(const std::string& question, std::string_view verb, std::string_view leaving)
 {
-    const auto never = [] { return false; };
-    const auto answer = ask_under_print(question, verb, never, leaving);
+    const auto answer = ask_under_print(question, verb, {}, leaving);
     return answer ? *answer : agreed(question, verb, leaving);
 }
 

@@ -594,7 +594,7 @@ std::optional<bool> ask_under_print(std::string_view question, std::string_view 
     const RunningWork asking([&] { is_left = true; });
     viewer.ask(question, verb, leaving);
     keep_input_in(record);
-    WProcMainLoop([&] { return is_left || !viewer_of(record) || viewer.answer() || is_over(); });
+    WProcMainLoop([&] { return is_left || !viewer_of(record) || viewer.answer() || (is_over && is_over()); });
     keep_input_in(nullptr);
     if (!viewer_of(record))
         return false;
@@ -604,8 +604,7 @@ std::optional<bool> ask_under_print(std::string_view question, std::string_view 
 
 bool work_is_agreed_under_print(std::string_view question, std::string_view verb)
 {
-    const auto never = [] { return false; };
-    const auto answer = unattended() ? std::nullopt : ask_under_print(question, verb, never);
+    const auto answer = unattended() ? std::nullopt : ask_under_print(question, verb);
     return answer ? *answer : work_is_agreed(question, verb);
 }
 

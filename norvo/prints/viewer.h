@@ -37,7 +37,7 @@ bool wait_for_reader();
 // Return takes the verb, or `leaving` where that is named; Escape is a no. None: the print went elsewhere,
 // and nothing was asked.
 std::optional<bool> ask_under_print(std::string_view question, std::string_view verb,
-    const std::function<bool()>& is_over, std::string_view leaving = {});
+    const std::function<bool()>& is_over = {}, std::string_view leaving = {});
 // The same of work that has time, and in a window of its own where the print went elsewhere.
 bool work_is_agreed_under_print(std::string_view question, std::string_view verb);
 
