@@ -361,9 +361,7 @@ std::string CustomerOrderCard::documents_as_before(RecordView<DBOR::Stored> stor
 // Who was asked for the rest of it owes more, once the deposit was less.
 std::int32_t CustomerOrderCard::checked()
 {
-    if (const std::int32_t refusal = OrderCard::checked(); !goes_on(refusal))
-        return refusal;
-    if (const std::int32_t answer = ask_before_save(*this, question_about_same_order(), DBOR::party))
+    if (const std::int32_t answer = OrderCard::checked())
         return answer;
     const auto stored = record_by_id<DBOR::Stored>(card->id());
     as_before = window && stored ? documents_as_before(stored) : "";

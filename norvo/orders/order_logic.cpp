@@ -12,6 +12,7 @@
 #include "norvo/cards/card_numbers.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/common_lists.h"
+#include "norvo/cards/first_question.h"
 #include "norvo/orders/order_confirmation.h"
 #include "norvo/orders/order_print.h"
 #include "norvo/orders/prints/order_movements.h"
@@ -424,7 +425,7 @@ template <class Side> void OrderCard<Side>::bring_back(const TakenRow& taken)
     show_evaded(row, stored);
 }
 
-template <class Side> std::int32_t OrderCard<Side>::checked()
+template <class Side> std::int32_t OrderCard<Side>::check_taken_rows()
 {
     std::vector<TakenRow> taken;
     Transaction exact;  // no copy from before the delivery
@@ -470,6 +471,13 @@ template <class Side> std::string OrderCard<Side>::question_about_same_order() c
             + ", dello stesso giorno e con la stessa merce. Vuoi registrare anche questo?";
     }
     return {};
+}
+
+template <class Side> std::int32_t OrderCard<Side>::checked()
+{
+    if (const std::int32_t refusal = check_taken_rows(); !goes_on(refusal))
+        return refusal;
+    return ask_before_save(*this, question_about_same_order(), Side::party);
 }
 
 template <class Side> Result OrderCard<Side>::still_right()

@@ -63,7 +63,6 @@ protected:
     {
         return ((other[fields] == head[fields]) && ...);
     }
-    std::string question_about_same_order() const;
 
     static rules::RowQuantity open_in(const Row& row)
     {
@@ -105,6 +104,8 @@ private:
     std::int32_t why_row_stays(const Row& row) const;
     void lock_row(Row& row);
     Result find_taken_rows(std::vector<TakenRow>& taken);
+    std::int32_t check_taken_rows();
+    std::string question_about_same_order() const;
     void bring_back(const TakenRow& taken);
     void show_evaded(Row& row, RecordView<typename Side::Row> stored);  // by a delivery meanwhile
 

@@ -3,7 +3,6 @@
 #include "common/orders.h"
 #include "database/records.h"
 #include "kt4/windows/object_calls.h"
-#include "norvo/cards/first_question.h"
 #include "norvo/orders/order_cards.h"
 #include "norvo/orders/order_logic.h"
 #include "norvo/orders/prints/supplier_stock_print.h"
@@ -105,13 +104,6 @@ public:
 
     // Many firms learn what goods cost from the supplier's invoice.
     bool is_usual(std::int32_t warning) const override { return warning == warning::row_without_price; }
-
-    std::int32_t checked() override
-    {
-        if (const std::int32_t refusal = OrderCard::checked(); !goes_on(refusal))
-            return refusal;
-        return ask_before_save(*this, question_about_same_order(), DBAQ::party);
-    }
 
     void command(Code object, int button) override
     {
