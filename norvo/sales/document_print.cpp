@@ -96,17 +96,13 @@ static bool is_labour(const Article* article)
     return article && !(*article)[DBMG::kept_in_stock] && (*article)[DBMG::kind] != DBMG::kit;
 }
 
-static bool has_row(Trade& trade, const auto& is_such)
-{
-    for (std::size_t i = 0; i < trade.row_count(); ++i)
-        if (const TradeRow row = trade.row(i); row[&OfRow::quantity].sign() != 0 && is_such(row))
-            return true;
-    return false;
-}
-
 static bool names_goods(Trade& trade)
 {
-    return has_row(trade, [&](TradeRow row) { return is_article(row) && !is_labour(trade.article_of(row)); });
+    for (std::size_t i = 0; i < trade.row_count(); ++i)
+        if (const TradeRow row = trade.row(i);
+            row[&OfRow::quantity].sign() != 0 && is_article(row) && !is_labour(trade.article_of(row)))
+            return true;
+    return false;
 }
 
 static void drop_transport(Letter& letter)
