@@ -181,12 +181,8 @@ static void follow_purchase(Books& books, const StoredEntry& before, const Store
         const auto was = bought_by(books, before, cost, made.head[DBCE::category]);
         const auto is = bought_by(books, *after, amounts.now(cost), made.head[DBCE::category]);
         Asset asset = made;
-        for (const auto& field : {DBCE::cost, DBCE::depreciable})
-            follow(asset.head, field, was, is);
-        for (const auto& field : {DBCE::document, DBCE::reason})
-            follow(asset.head, field, was, is);
-        follow(asset.head, DBCE::bought_on, was, is);
-        follow(asset.head, DBCE::protocol, was, is);
+        follow(asset.head, was, is, DBCE::cost, DBCE::depreciable, DBCE::document, DBCE::reason,
+            DBCE::bought_on, DBCE::protocol);
         follow_value(made, asset);
         if (asset.head != made.head)
             books.write_card(asset);

@@ -100,14 +100,8 @@ static void follow_item(
     card.set(DBFD::party, is[DBFD::party])
         .set(DBFD::year, is[DBFD::year])
         .set(DBFD::document, is[DBFD::document]);
-    follow(card, DBFD::document_date, was, is);
-    follow(card, DBFD::date, was, is);
-    follow(card, DBFD::reason, was, is);
-    follow(card, DBFD::vat_register, was, is);
-    follow(card, DBFD::register_kind, was, is);
-    follow(card, DBFD::taxable, was, is);
-    follow(card, DBFD::vat, was, is);
-    follow(card, DBFD::kind, was, is);
+    follow(card, was, is, DBFD::document_date, DBFD::date, DBFD::reason, DBFD::vat_register,
+        DBFD::register_kind, DBFD::taxable, DBFD::vat, DBFD::kind);
 }
 
 // A mark of a bill tells which part of what has come back with it are the bank's costs.

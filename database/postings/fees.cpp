@@ -421,14 +421,10 @@ static void follow_amounts(Books& books, std::vector<FeeCard>& fees, FeeSource w
         FeeHead before = is_shared_anew ? fees[i].head : parts_before[i];
         FeeHead part = parts[i];
         keep_typed_parts(fees[i].head, before, part);
-        follow(fees[i].head, DBPM::gross, before, part);
         for (const auto& field : shared_figures)
-            follow(fees[i].head, field, before, part);
-        for (const auto& field : {reason, rate_code, tribute})
-            follow(fees[i].head, field, before, part);
-        for (const auto& field : {withholding_rate, taxable_part, inps_part, inps_rate, inps_share})
-            follow(fees[i].head, field, before, part);
-        follow(fees[i].head, has_inps, before, part);
+            follow(fees[i].head, before, part, field);
+        follow(fees[i].head, before, part, DBPM::gross, reason, rate_code, tribute, withholding_rate,
+            taxable_part, inps_part, inps_rate, inps_share, has_inps);
         fees[i].head.set(instalment, part[instalment]).set(instalments, part[instalments]);
         rules::settle_fee(fees[i].head);
     }
@@ -802,14 +798,8 @@ static void follow_invoice(Books& books, const StoredEntry& before, const Stored
         follow_amounts(books, fees, was, is);
     for (FeeCard& fee : fees) {
         fee.head.set(DBPM::entry, before.number()).set(DBPM::open_item, item_of(*after));
-        follow(fee.head, DBPM::payee, was.fee, is.fee);
-        follow(fee.head, DBPM::document, was.fee, is.fee);
-        follow(fee.head, DBPM::document_date, was.fee, is.fee);
-        follow(fee.head, DBPM::reference_year, was.fee, is.fee);
-        follow(fee.head, DBPM::entered_on, was.fee, is.fee);
-        follow(fee.head, DBPM::protocol, was.fee, is.fee);
-        follow(fee.head, DBPM::paid_on, was.fee, is.fee);
-        follow(fee.head, DBPM::year, was.fee, is.fee);
+        follow(fee.head, was.fee, is.fee, DBPM::payee, DBPM::document, DBPM::document_date,
+            DBPM::reference_year, DBPM::entered_on, DBPM::protocol, DBPM::paid_on, DBPM::year);
     }
     store(books, old, fees);
 }

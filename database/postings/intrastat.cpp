@@ -107,11 +107,8 @@ static void follow_party(
     };
     const auto before = described(was);
     const auto after = described(is);
-    follow(record, DBDI::party, before, after);
-    follow(record, DBDI::country, before, after);
-    follow(
-        record, record[DBDI::section] == DBDI::sales ? DBDI::destination : DBDI::provenance, before, after);
-    follow(record, DBDI::vat_number, before, after);
+    follow(record, before, after, DBDI::party, DBDI::country, DBDI::vat_number,
+        record[DBDI::section] == DBDI::sales ? DBDI::destination : DBDI::provenance);
 }
 
 // Its day may have been changed by hand.
@@ -152,9 +149,7 @@ static void follow_journey(
     const auto before = described(was);
     const auto after = described(is);
     for (auto& record : books.all(records)) {
-        follow(record, DBDI::nature, before, after);
-        follow(record, DBDI::delivery_terms, before, after);
-        follow(record, DBDI::transport_mode, before, after);
+        follow(record, before, after, DBDI::nature, DBDI::delivery_terms, DBDI::transport_mode);
         books.write(record);
     }
 }

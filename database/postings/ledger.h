@@ -131,12 +131,16 @@ template <class Take> void each_row_of_account(Books& books, const std::string& 
             [&](const Filed<DBRN::Stored>& row) { return take(row), true; });
 }
 
-// A figure that a card has from an entry follows it, unless somebody has typed another.
-template <class Of, class Value>
-void follow(Record<Of>& card, const TypedField<Of, Value>& field, const Record<Of>& was, const Record<Of>& is)
+// The figures that a card has from an entry follow it, except where somebody has typed another.
+template <class Of, class... Values>
+void follow(
+    Record<Of>& card, const Record<Of>& was, const Record<Of>& is, const TypedField<Of, Values>&... fields)
 {
-    if (card[field] == was[field])
-        card.set(field, is[field]);
+    const auto take = [&](const auto& field) {
+        if (card[field] == was[field])
+            card.set(field, is[field]);
+    };
+    (take(fields), ...);
 }
 
 // What is dated up to the take-over was open by then, and is taken over by hand.
