@@ -33,10 +33,7 @@ struct Selling : rules::CustomerOrders {
 
     static constexpr auto by_date = DBOR::by_date;
     static constexpr auto by_party = DBOR::by_party;
-    static constexpr auto order_of_row = DBRO::head;
-    static constexpr auto number_of_row = DBRO::row;
     static constexpr auto party_of_row = DBRO::party;
-    static constexpr auto rows_by_party = DBRO::by_party;
     static constexpr auto rows_by_party_and_date = DBRO::by_party_and_date;
 };
 
@@ -56,10 +53,7 @@ struct Buying : rules::PurchaseOrders {
 
     static constexpr auto by_date = DBAQ::by_date;
     static constexpr auto by_party = DBAQ::by_party;
-    static constexpr auto order_of_row = DBRA::head;
-    static constexpr auto number_of_row = DBRA::row;
     static constexpr auto party_of_row = DBRA::party;
-    static constexpr auto rows_by_party = DBRA::by_party;
     static constexpr auto rows_by_party_and_date = DBRA::by_party_and_date;
 };
 

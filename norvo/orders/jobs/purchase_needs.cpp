@@ -268,7 +268,7 @@ private:
         for (const auto& row : report.walk(rows)) {
             if (!row[Side::row_counts] || row[Side::row_fully_evaded] || row.blank(Side::ordered))
                 continue;
-            const auto order = find_record(Side::by_internal_number(row[Side::order_of_row]));
+            const auto order = find_record(Side::by_internal_number(row[Side::row_head]));
             if (!order.blank(warehouse) && get_magaref_from_code(order[warehouse]) != zrt_udp.warehouse)
                 continue;
             Dec& sum = open[{row[Side::article], order[deposit]}];

@@ -79,7 +79,7 @@ static OrderedRow ordered_row(RecordRef<typename Side::Head> order, RecordRef<ty
         .rates = exchange_rates(head[&OfHead::currency], head[&OfHead::exchange_rate])};
     const rules::RowQuantity open = rules::open_in_row<Side>(line);
     return {.order = order[Side::internal_number],
-        .row = line[Side::number_of_row],
+        .row = line[Side::row_number],
         .number = head[&OfHead::number],
         .date = head[&OfHead::date],
         .delivery = line[Side::row_delivery_date],
@@ -105,8 +105,8 @@ std::vector<OrderedRow> ordered_rows(const RowSelection& wanted, RowOrder order,
     for (auto& row : report.walk(rows)) {
         if (!takes_row<Side>(wanted, row))
             continue;
-        if (head[Side::internal_number] != row[Side::order_of_row])
-            head = find_record(Side::by_internal_number(row[Side::order_of_row]));
+        if (head[Side::internal_number] != row[Side::row_head])
+            head = find_record(Side::by_internal_number(row[Side::row_head]));
         if (head.failed())
             report.fail(head.result);
         if (!head || !takes_order<Side>(wanted, head)
