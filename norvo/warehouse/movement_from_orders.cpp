@@ -129,30 +129,6 @@ struct Order {
     bool may_go_in_part = false;
 };
 
-std::string name_of(std::int32_t number, DayNumber date)
-{
-    return std::to_string(number) + " del " + day_in_words(date);
-}
-
-Order read_order(const WholeCard<DBOR::Stored, DBRO::Stored>& card)
-{
-    Order order {movement_head_of(card.head), name_of(card.head[DBOR::number], card.head[DBOR::date]), {},
-        company_status()[SYST::delivers_within_stock], card.head[DBOR::partial_evasion]};
-    for (const auto& line : card.rows)
-        order.rows.push_back({movement_row_of(card.head, line), unit_of<CustomerOrders>(line),
-            !is_description(line[DBRO::article])});
-    return order;
-}
-
-Order read_order(const WholeCard<DBAQ::Stored, DBRA::Stored>& card)
-{
-    Order order {movement_head_of(card.head), name_of(card.head[DBAQ::number], card.head[DBAQ::date]), {}};
-    for (const auto& line : card.rows)
-        order.rows.push_back({movement_row_of(card.head, line), unit_of<PurchaseOrders>(line),
-            !is_description(line[DBRA::article])});
-    return order;
-}
-
 template <class Orders> Result read_order(std::int32_t internal_number, Order& order)
 {
     WholeCard<typename Orders::Head, typename Orders::Row> card;
@@ -161,7 +137,16 @@ template <class Orders> Result read_order(std::int32_t internal_number, Order& o
         return read;
     if (lacks_rate(card.head))
         return refusal::currency_without_rate;
-    order = read_order(card);
+    const auto& head = card.head;
+    order = Order {movement_head_of(head),
+        std::to_string(head[Orders::number]) + " del " + day_in_words(head[Orders::date]), {}};
+    if constexpr (!Orders::purchases) {
+        order.limited_by_stock = company_status()[SYST::delivers_within_stock];
+        order.may_go_in_part = head[DBOR::partial_evasion];
+    }
+    for (const auto& line : card.rows)
+        order.rows.push_back(
+            {movement_row_of(head, line), unit_of<Orders>(line), !is_description(line[Orders::article])});
     return read;
 }
 
