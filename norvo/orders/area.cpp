@@ -11,6 +11,7 @@
 #include "norvo/orders/prints/situations.h"
 #include "norvo/orders/statistics/order_statistics.h"
 #include "norvo/sales/document_card.h"
+#include "norvo/trade/trade_head.h"
 #include "norvo/trade/type_lookup.h"
 #include "norvo/warehouse/article_card.h"
 #include "records/DBAQ.h"
@@ -45,9 +46,18 @@ static constexpr Code purchase_types[] = {DBAQ::type.id};
 static constexpr Code causals[] = {DBOR::causal.id};
 static constexpr Code advances[] = {DBOR::COST::ORN1.id, DBOR::COST::ORN2.id};
 
+template <class Side> static void orders_list(ListLogic& list)
+{
+    list.value = [](ConstBytes order) {
+        return std::to_string(recall_number(RecordView<typename Side::Head>(order)));
+    };
+    list.currency = [](ConstBytes order) { return foreign_symbol(Side::fields, order); };
+    list.begins_at_last = true;
+}
+
 static constexpr ListMaker lists[] = {
-    {DBOR::code, customer_orders_list},
-    {DBAQ::code, purchase_orders_list},
+    {DBOR::code, orders_list<Selling>},
+    {DBAQ::code, orders_list<Buying>},
     {DBOR::type.id, types_lookup<Selling::document>, order_types},
     {DBOR::evasion_type.id, sales_types_lookup, evasion_types},
     {DBOR::causal.id, order_causals_lookup, causals},

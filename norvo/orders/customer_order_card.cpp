@@ -428,14 +428,6 @@ void install_order_to_distributor(Result (*generate)(std::int32_t order))
     order_to_distributor = generate;
 }
 
-void customer_orders_list(ListLogic& list)
-{
-    list.value
-        = [](ConstBytes order) { return std::to_string(recall_number(RecordView<DBOR::Stored>(order))); };
-    list.currency = [](ConstBytes order) { return foreign_symbol(customer_order_fields, order); };
-    list.begins_at_last = true;
-}
-
 void order_causals_lookup(ListLogic& list)
 {
     offer_suitable(list, TBCM::code, DBOR::code, [](CardLogic& card, const std::string& causal) {

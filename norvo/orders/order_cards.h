@@ -1,4 +1,4 @@
-// The cards in which orders of customers and to suppliers are written and confirmed, and their lists.
+// The cards in which orders of customers and to suppliers are written and confirmed.
 #pragma once
 
 #include "kt4/base/error.h"
@@ -13,8 +13,6 @@ std::unique_ptr<CardLogic> new_purchase_order_card();
 // Ctrl+= on a reseller's card passes the order on to his distributor, by its internal number.
 void install_order_to_distributor(Result (*generate)(std::int32_t order));
 
-void customer_orders_list(ListLogic& list);
 void order_causals_lookup(ListLogic& list);  // those that suit what the open order will become
-void purchase_orders_list(ListLogic& list);
 
 }

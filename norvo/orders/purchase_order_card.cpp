@@ -176,12 +176,4 @@ std::unique_ptr<CardLogic> new_purchase_order_card()
     return std::make_unique<PurchaseOrderCard>();
 }
 
-void purchase_orders_list(ListLogic& list)
-{
-    list.value
-        = [](ConstBytes order) { return std::to_string(recall_number(RecordView<DBAQ::Stored>(order))); };
-    list.currency = [](ConstBytes order) { return foreign_symbol(purchase_order_fields, order); };
-    list.begins_at_last = true;
-}
-
 }
