@@ -12,7 +12,6 @@
 #include "norvo/trade/stock_tables.h"
 #include "norvo/warehouse/prints/stock_at_date.h"
 #include "records/DBMG.h"
-#include "records/TBMA.h"
 #include "rules/future_stock.h"
 
 #include <map>
@@ -58,23 +57,12 @@ static void collect(const GIAF::Options& wanted, BasicReport& report, ExpectedBy
     }
 }
 
-// Those whose orders count.
-static std::vector<rules::Warehouse> warehouses_of(const GIAF::Options& wanted)
-{
-    if (wanted.warehouses == GIAF::Warehouses::one)
-        return {get_magaref_from_code(wanted.warehouse)};
-    std::vector<rules::Warehouse> all;
-    for (const auto& warehouse : scan(TBMA::by_code()))
-        all.push_back(get_magaref_from_code(warehouse[TBMA::MACD]));
-    return all;
-}
-
 static rules::Dec stock_of(
-    const std::string& code, std::span<const rules::Warehouse> warehouses, const rules::DepositKinds& kinds)
+    const std::string& code, std::span<const std::string> warehouses, const rules::DepositKinds& kinds)
 {
     rules::Dec stock;
-    for (const rules::Warehouse warehouse : warehouses) {
-        const auto article = find_record(DBMG::by_code(code), warehouse);
+    for (const std::string& warehouse : warehouses) {
+        const auto article = find_record(DBMG::by_code(code), get_magaref_from_code(warehouse));
         stock = stock + calcgiac(rules::stock_on_hand(article), rules::own_deposits, kinds).available;
     }
     return stock;
@@ -118,7 +106,8 @@ void giacenza_futura(const GIAF::Options& wanted)
     collect<Buying>(wanted, report, expected);
     collect<Selling>(wanted, report, expected);
 
-    const auto warehouses = warehouses_of(wanted);
+    const auto warehouses
+        = warehouse_codes(wanted.warehouses == ::GIAF::Warehouses::one ? wanted.warehouse : "");
     const auto kinds = update_tbde_stuff().kinds;
     const DayNumber start = wanted.period.from != 0 ? wanted.period.from : StockAtDate(0).date();
     report.phase(static_cast<std::int32_t>(expected.size()));
