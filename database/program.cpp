@@ -1,7 +1,6 @@
 #include "database/program.h"
 
-#include <mutex>
-#include <set>
+#include <atomic>
 #include <thread>
 #include <utility>
 
@@ -15,15 +14,15 @@ enum Request : std::int32_t {
     message = 4,
     open_sign = 9,  // that the program waits: 0 for the server, 1 for a colleague
     close_sign = 10,
-    poll_sign = 11,   // answers below 0 until the user has given up
+    poll_sign = 11,  // answers below 0 until the user has given up
+    clients_changed = 18,
     stop_asked = 19,  // answers -1 once the user has stopped the work
 };
 
 static ZRTCallback program = nullptr;
 static std::thread::id program_thread;
 
-static std::mutex events_lock;
-static std::set<Event> events;
+static std::atomic<bool> have_clients_changed = false;
 
 void use_program(ZRTCallback callback)
 {
@@ -85,21 +84,15 @@ bool Patience::lasts()
     return ask(poll_sign) < 0;
 }
 
-void tell_when_idle(Event event)
+void tell_of_clients()
 {
-    const std::lock_guard guard(events_lock);
-    events.insert(event);
+    have_clients_changed = true;
 }
 
 void deliver_events()
 {
-    std::set<Event> waiting;
-    {
-        const std::lock_guard guard(events_lock);
-        waiting = std::exchange(events, {});
-    }
-    for (const Event event : waiting)
-        ask(static_cast<std::int32_t>(event));
+    if (have_clients_changed.exchange(false))
+        ask(clients_changed);
 }
 
 }

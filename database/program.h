@@ -9,9 +9,6 @@
 
 namespace database {
 
-// What the program is told in an idle moment.
-enum class Event : std::int32_t { clients_changed = 18 };
-
 enum class Work {
     updating_files,
     backup,  // the user may stop it
@@ -55,8 +52,8 @@ private:
     bool is_shown = false;
 };
 
-// Waits for the program's next idle moment; the same event once.
-void tell_when_idle(Event event);
+// That somebody came, left or is about to. It waits for the program's next idle moment, and is told once.
+void tell_of_clients();
 void deliver_events();
 
 }

@@ -137,7 +137,7 @@ std::int32_t send_message(Call& call)
 void ask_to_leave(Session& session)
 {
     session.must_leave = session.must_leave.value_or(std::chrono::steady_clock::now());
-    tell_when_idle(Event::clients_changed);
+    tell_of_clients();
 }
 
 // No client sends away the program that holds the archive: it would stay, and hear no more messages.

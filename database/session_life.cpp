@@ -27,7 +27,7 @@ Session& begin_session(Engine& engine, std::int32_t client_type)
     session.client_type = client_type;
     session.connected = now();
     session.last_request = std::time(nullptr);
-    tell_when_idle(Event::clients_changed);
+    tell_of_clients();
     return session;
 }
 
@@ -45,7 +45,7 @@ static void give_up_work(Engine& engine, Session& session)
     while (!session.transactions.empty())
         give_up_transaction(engine, session);
     session.lapsed_locks.merge(engine.locks.release_all(session.id));
-    tell_when_idle(Event::clients_changed);
+    tell_of_clients();
 }
 
 static OpenYears open_years(CompanyFile& file, std::int32_t company)
@@ -113,7 +113,7 @@ Session* bring_session_back(Engine& engine, const Ticket& ticket)
     kept.mapped().id = kept.key();
     Session& session = engine.sessions.insert(std::move(kept)).position->second;
     engine.locks.give_back(session.lapsed_locks, session.id);
-    tell_when_idle(Event::clients_changed);
+    tell_of_clients();
     return &session;
 }
 

@@ -195,7 +195,7 @@ std::int32_t set_user(Call& call)
         return code::not_permitted;
     call.session.user = user;
     begin_work(call.engine, call.session);
-    tell_when_idle(Event::clients_changed);
+    tell_of_clients();
     return 0;
 }
 
