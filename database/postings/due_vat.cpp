@@ -91,18 +91,11 @@ void DueVat::add_payer(std::int32_t number, std::optional<Dec> paid)
 {
     if (number == document.head[DBFD::entry])
         return;
-    if ((after ? after : before)->number() == number) {
-        if (after)
-            payers.push_back({*after, paid, {}, true});
-    } else if (const StoredEntry* entry = entries.find(number);
-               entry && !entry->head[DBPN::deferred_vat_unlinked]) {
-        payers.push_back({*entry, paid, {}});
-    } else {
+    const bool in_hand = (after ? after : before)->number() == number;
+    const StoredEntry* const entry = in_hand ? after : entries.find(number);
+    if (!entry || (!in_hand && entry->head[DBPN::deferred_vat_unlinked]))
         return;
-    }
-    if (payers.empty() || payers.back().entry.number() != number)
-        return;
-    Payer& payer = payers.back();
+    Payer& payer = payers.emplace_back(Payer {*entry, paid, {}, in_hand});
     for (auto& row : payer.entry.rows)
         if (names_item_alone(row))
             row.set(DBRN::deferred_document, document.number());
