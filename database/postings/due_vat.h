@@ -121,7 +121,5 @@ std::optional<VatAccounts> accounts_so_far(
 void move_due_vat(Books& books, const StoredEntry* before, StoredEntry& entry,
     RecordView<DBFD::Stored> document, const rules::Dec& moved, RecordView<TBXF::Stored> fixed,
     const StoredEntry* in_hand);
-// The one in hand isn't stored yet.
-std::optional<StoredEntry> entry_with(Books& books, std::int32_t number, const StoredEntry* in_hand);
 
 }

@@ -153,13 +153,9 @@ static std::vector<FeeCard> fees_made_from(Books& books, const FeeSource& source
     });
 }
 
-// The entry in hand isn't stored yet.
 static ReadEntry reader_of(Books& books, const StoredEntry* in_hand)
 {
-    return [&books, in_hand](std::int32_t number) {
-        return in_hand && in_hand->number() == number ? std::optional(*in_hand)
-                                                      : books.read_card<StoredEntry>(number);
-    };
+    return [&books, in_hand](std::int32_t number) { return entry_with(books, number, in_hand); };
 }
 
 static std::string item_of(Books& books, const FeeHead& fee, const StoredEntry* in_hand = nullptr)
@@ -668,8 +664,7 @@ static void find_item_of_typed_fee(
 // A fee that was typed by hand, or has outlived its invoice, is that of any supplier with this payee.
 static std::vector<std::string> parties_of(Books& books, const FeeHead& fee)
 {
-    if (const auto invoice
-        = fee[DBPM::entry] != 0 ? books.read_card<StoredEntry>(fee[DBPM::entry]) : std::nullopt)
+    if (const auto invoice = entry_with(books, fee[DBPM::entry], nullptr))
         return {party_of(*invoice)};
     std::vector<std::string> parties;
     books.each(DBCF::by_code("F"), DBCF::by_code("G"), [&](const Filed<DBCF::Stored>& supplier) {
@@ -740,8 +735,7 @@ void post_fee(Books& books, const FeeCard* before, FeeCard* after)
 static bool has_fees_of(Books& books, const std::string& party, const std::string& payee)
 {
     return !fees_of_payee(books, payee, [&](const FeeHead& fee) {
-        const auto invoice
-            = fee[DBPM::entry] != 0 ? books.read_card<StoredEntry>(fee[DBPM::entry]) : std::nullopt;
+        const auto invoice = entry_with(books, fee[DBPM::entry], nullptr);
         return invoice ? party_of(*invoice) == party
                        : books.find(item_key(party, item_of(books, fee))).has_value();
     }).empty();

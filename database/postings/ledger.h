@@ -102,7 +102,10 @@ struct Debt {
 };
 std::vector<Debt> debts_of(Books& books, const StoredEntry& entry);
 
-// Each is read once, though many rules ask for it. The one in hand isn't stored yet.
+// The one in hand isn't stored yet.
+std::optional<StoredEntry> entry_with(Books& books, std::int32_t number, const StoredEntry* in_hand);
+
+// Each is read once, though many rules ask for it.
 class KnownEntries {
 public:
     KnownEntries(Books& books, const StoredEntry* in_hand);
