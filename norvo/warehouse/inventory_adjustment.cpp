@@ -176,7 +176,7 @@ Lots Adjustment::lots_of(const CountDifference& difference)
         return take_lots(lots->second, difference.surplus);
     Lots only = lots_of_correction(difference.article, difference.surplus.absolute());
     if (only.empty())
-        left.without_lots.push_back(difference.article);
+        left.without_lots.add(difference.article);
     return only;
 }
 
@@ -220,7 +220,7 @@ Result Adjustment::add(const CountDifference& difference)
     if (const Result read = still_differs_so(article, difference, is_same); !read.ok())
         return read;
     if (!is_same) {
-        left.changed.push_back(difference.article);
+        left.changed.add(difference.article);
         return 0;
     }
     forget_counts(article, difference.count.deposits, is_on(program_option::reorders_by_deposit));
@@ -240,7 +240,7 @@ Result Adjustment::correct_other_lots()
         for (auto& [article, counted] : articles) {
             auto& [lots, uncovered] = counted;
             if (uncovered.sign() != 0 && uncovered != quantity_of(lots))
-                left.without_lots.push_back(article);
+                left.without_lots.add(article);
             std::erase_if(lots, [](const LotEntry& lot) { return lot.quantity.sign() == 0; });
             rows.push_back({0, article, lots});
         }

@@ -3,6 +3,7 @@
 
 #include "kt4/base/error.h"
 #include "norvo/warehouse/counted_lots.h"
+#include "norvo/warehouse/jobs/some_codes.h"
 #include "records/TBXF.h"
 #include "rules/stock_count.h"
 
@@ -34,8 +35,8 @@ std::string causal_of_corrections(RecordView<TBXF::Stored> codes, const std::str
 std::int32_t adjustment_obstacle(DayNumber day, rules::Deposits deposits);
 
 struct LeftToPerson {
-    std::vector<std::string> without_lots;  // articles whose lots leave a choice
-    std::vector<std::string> changed;       // since the differences were read: their counts still wait
+    SomeCodes without_lots;  // articles whose lots leave a choice
+    SomeCodes changed;       // since the differences were read: their counts still wait
 };
 
 // Loads the surpluses and unloads the shortages, each on the day of its count and in the first of its

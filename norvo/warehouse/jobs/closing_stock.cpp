@@ -123,7 +123,7 @@ static Result tell_why_nothing_is_printed()
 {
     SomeCodes unlike;
     const Result read = find_articles_unlike_book(unlike);
-    if (unlike.sentence("").empty())
+    if (unlike.empty())
         say_nothing_found();
     else
         say_outcome(book_is_empty());

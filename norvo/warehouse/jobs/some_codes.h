@@ -10,6 +10,7 @@ namespace norvo {
 class SomeCodes {
 public:
     void add(std::string code) { codes.insert(std::move(code)); }
+    bool empty() const { return codes.empty(); }
     // " What: A, B, C." with a blank before it, and of many only the first; nothing without any.
     std::string sentence(std::string_view what) const;
 

@@ -255,14 +255,6 @@ static std::size_t count_articles_to_correct(std::span<const CountDifference> di
     return articles.size();
 }
 
-static SomeCodes some(const std::vector<std::string>& articles)
-{
-    SomeCodes codes;
-    for (const std::string& article : articles)
-        codes.add(article);
-    return codes;
-}
-
 Result InventoryPanel::run(const Options& wanted)
 {
     if (const Result date = agree_on_date(wanted); !date.ok())
@@ -300,11 +292,10 @@ Result InventoryPanel::run(const Options& wanted)
     if (to_correct == 0 && left.changed.empty())
         return 0;
     say_outcome("Articoli rettificati: " + std::to_string(corrected.code) + "."
-        + some(left.without_lots).sentence("Scegli nei movimenti di rettifica i lotti di")
-        + some(left.changed)
-              .sentence(
-                  "Nel frattempo un altro utente ha cambiato le giacenze o i conteggi. Ripeti la stampa "
-                  "delle differenze per"));
+        + left.without_lots.sentence("Scegli nei movimenti di rettifica i lotti di")
+        + left.changed.sentence(
+            "Nel frattempo un altro utente ha cambiato le giacenze o i conteggi. Ripeti la stampa "
+            "delle differenze per"));
     return 0;
 }
 
