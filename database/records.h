@@ -218,7 +218,7 @@ Scan<Of> scan_between(const KeyValue<Of>& first, const KeyValue<Of>& last, std::
     return {first, last, warehouse};
 }
 
-template <class Of> Scan<Of> scan_from(const KeyValue<Of>& first, std::int32_t warehouse = 0)
+template <class Of> Scan<Of> scan_from(const KeyValue<Of>& first)
 {
-    return {first, {}, warehouse};
+    return {first, {}, 0};
 }

@@ -20,9 +20,9 @@ static auto rows_in(std::string_view article, const Range<DayNumber>& period, ru
 }
 
 // A failure counts as rows: reading them will tell it.
-bool ArticleHistory::has_rows(std::string_view article, const Range<DayNumber>& period, rules::StockYear year)
+bool ArticleHistory::has_rows(std::string_view article, const Range<DayNumber>& period)
 {
-    auto rows = rows_in(article, period, year);
+    auto rows = rows_in(article, period, rules::year_in_view());
     return rows.begin() != rows.end() || !rows.result().ok();
 }
 

@@ -23,8 +23,7 @@ public:
     // Until `visit` answers false. A row whose movement is gone is passed over.
     Result walk(std::string_view article, const Range<DayNumber>& period,
         const std::function<bool(const Entry&)>& visit, rules::StockYear year = rules::year_in_view());
-    static bool has_rows(std::string_view article, const Range<DayNumber>& period,
-        rules::StockYear year = rules::year_in_view());
+    static bool has_rows(std::string_view article, const Range<DayNumber>& period);
 
 private:
     const Record<TBCM::Stored>& causal_with(const std::string& code);
