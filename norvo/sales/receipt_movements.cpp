@@ -2,6 +2,7 @@
 
 #include "common/errors-sales.h"
 #include "common/errors-warehouse.h"
+#include "database/postings/movements.h"
 #include "database/records.h"
 #include "database/transaction.h"
 #include "norvo/sales/from_receipt.h"
@@ -55,14 +56,8 @@ static Record<DBRM::Stored> movement_row(const ArticleSold& sold)
     rules::Dec rate;
     PercIva(article[DBMG::vat_code], rate);
     const rules::LireEuro value = price_on_receipt(sold, rate);
-    Record<DBRM::Stored> row;
-    row.set(DBRM::article, article[DBMG::MGCD]).set(DBRM::article_id, article.id);
-    row.set(DBRM::category, article[DBMG::category]).set(DBRM::typology, article[DBMG::typology]);
-    row.set(DBRM::unit, article[DBMG::unit]);
-    row.set(DBRM::quantity, rules::RowQuantity(sold.quantity)).set(DBRM::fiscal_quantity, sold.quantity);
-    row.set(DBRM::unit_value, value).set(DBRM::fiscal_value, value);
-    row.set(DBRM::value_with_vat, unit_price_that_gives(sold.value, sold.quantity));
-    return row.set(DBRM::vat_code, article[DBMG::vat_code]).set(DBRM::vat_rate, rate);
+    return database::movement_row(article, sold.quantity, value, rate)
+        .set(DBRM::value_with_vat, unit_price_that_gives(sold.value, sold.quantity));
 }
 
 // Goods that are no article here leave no stock. Answers the movement's number; 0: there is none.
