@@ -30,6 +30,7 @@
 #include "norvo/sales/parcel_labels.h"
 #include "norvo/sales/taken_numbers.h"
 #include "norvo/session/alerts.h"
+#include "norvo/session/buttons.h"
 #include "norvo/trade/numbering.h"
 #include "norvo/trade/year_question.h"
 #include "records/DBMV.h"
@@ -47,11 +48,6 @@ enum DocumentTool {
 
 enum RowTool { row_lots = 3, all_lots };  // after those of every trade's card
 
-static constexpr std::uint32_t bit(int button)
-{
-    return 1u << (button - 1);
-}
-
 static bool may_confirm(DocumentHead head)
 {
     const Code action = kind_of(head) == rules::DocumentKind::delivery_note ? id("CODD") : id("COFA");
@@ -67,15 +63,14 @@ void DocumentCard::idle()
         WMSetButtonTitle(
             record, document_tools, confirm, is_final() || !may_confirm(head) ? "Stampa" : nullptr);
     press(document_tools,
-        (may_change && may_take_orders() == 0 ? bit(from_order) : 0)
-            | (!rows().empty() && (lock_reason == 0 || is_final()) ? bit(confirm) : 0)
-            | (!rows().empty() && may_write() && is_posted_to_the_ledger(kind_of(head))
-                    ? bit(electronic_invoice)
-                    : 0)
-            | (card->is_new() ? 0 : bit(parcel_labels)));
+        button_bit(from_order, may_change && may_take_orders() == 0)
+            | button_bit(confirm, !rows().empty() && (lock_reason == 0 || is_final()))
+            | button_bit(
+                electronic_invoice, !rows().empty() && may_write() && is_posted_to_the_ledger(kind_of(head)))
+            | button_bit(parcel_labels, !card->is_new()));
     press(row_tools,
-        possible_row_tools() | (may_change && may_choose_lots() ? bit(row_lots) : 0)
-            | (may_change && may_assign_lots() ? bit(all_lots) : 0));
+        possible_row_tools() | button_bit(row_lots, may_change && may_choose_lots())
+            | button_bit(all_lots, may_change && may_assign_lots()));
 }
 
 void DocumentCard::command(Code object, int button)

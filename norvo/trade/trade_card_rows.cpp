@@ -322,7 +322,7 @@ std::uint32_t TradeCard::possible_row_tools()
 
 void TradeCard::work_on_row(int tool)
 {
-    if (!(possible_row_tools() & 1u << (tool - 1)))
+    if (!(possible_row_tools() & button_bit(tool)))
         platform::beep();
     else if (tool == row_text)
         edit_description();
