@@ -194,22 +194,14 @@ std::int32_t RowLots::check(const Row& row) const
         refused = "il lotto " + lot->code + " è scaduto il " + day_in_words(lot->expires);
         return refusal::lot_expired;
     }
-    const auto on_card = [this](std::int32_t number) {
-        Dec pieces;
-        for (const Row& other : rows)
-            if (takes_lots(other))
-                for (const LotEntry& lot : other.extra<KeptLots>().lots)
-                    pieces = pieces + (lot.number == number ? lot.quantity : Dec());
-        return pieces;
-    };
     for (const LotEntry& lot : row.extra<KeptLots>().lots) {
         if (may_lack_pieces(lot))
             continue;
         const Dec more = taken.at(lot.number);
-        const Dec short_of = more - record_by_id<DBLO::Stored>(lot.number)[DBLO::on_hand];
-        if (more.sign() <= 0 || short_of.sign() <= 0)
+        const Dec on_hand = record_by_id<DBLO::Stored>(lot.number)[DBLO::on_hand];
+        if (more.sign() <= 0 || more.compare(on_hand) <= 0)
             continue;
-        const Dec left = on_card(lot.number) - short_of;
+        const Dec left = on_hand - given_back()[lot.number];
         refused = "del lotto " + lot.code + " restano " + figure_in_words(left.sign() > 0 ? left : Dec());
         return refusal::lot_too_small;
     }
