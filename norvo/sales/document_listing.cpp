@@ -247,15 +247,16 @@ bool list_doc_fisc(const Options& wanted, Listed& listed)
         if (!is_wanted(wanted, head))
             continue;
         if (is_to_purge(wanted, head)) {
+            const std::int32_t number = head[DBDF::internal_number], invoice = head[DBDF::fetched_invoice];
             Document document;
-            pages.fail(read_card(head[DBDF::internal_number], document));
+            pages.fail(read_card(number, document));
             listed.done_with.push_back(
                 {document.number(), name_of(head), Fingerprint(document), turn_of(head)});
+            if (leaves_goods_here(head) || invoice != 0)
+                listed.of_goods_here[head[DBDF::party]].insert(number);
+            if (invoice != 0)
+                listed.fetched_by[number] = invoice;
         }
-        if (is_to_purge(wanted, head) && (leaves_goods_here(head) || head[DBDF::fetched_invoice] != 0))
-            listed.of_goods_here[head[DBDF::party]].insert(head[DBDF::internal_number]);
-        if (is_to_purge(wanted, head) && head[DBDF::fetched_invoice] != 0)
-            listed.fetched_by[head[DBDF::internal_number]] = head[DBDF::fetched_invoice];
         show_cards_of(pages, head);
         if (only_totals) {
             const auto line = totals_line_of(pages, head);
@@ -365,8 +366,7 @@ bool goes_on_without_intrastat(const std::vector<ListedDocument>& listed)
 
 }
 
-// The delivery notes that wait for their invoice, while there are any.
-// Notes wait for their invoice a month or two: who has none that young sees all documents.
+// Delivery notes wait for their invoice a month or two: who has none that young sees all documents.
 void DocumentListingPanel::start()
 {
     constexpr int young = 62;  // days
