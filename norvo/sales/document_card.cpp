@@ -258,9 +258,8 @@ void DocumentCard::df_main_fields_set_opt(std::int32_t reason)
              first_code, DFX1, DFN2, DFM2, second_code, DFX2, AD03, first_extra, AD04, second_extra,
              DBDF::extras_at_due_dates},
         is_invoiced(head) ? reason : 0);
-    const bool may_change = !is_invoiced(head) || is_on(program_option::evaded_rows_stay_editable);
     lock({DBDF::discount, DBDF::packing, DBDF::transport, DBDF::collection, DBDF::other_expenses},
-        reason == 0 || may_change ? 0 : refusal::amounts_confirmed);
+        reason == 0 ? 0 : may_change_amounts());
     if (head[DBDF::invoice_number] != 0)
         lock({DBDF::type, DBDF::number, DBDF::suffix, DBDF::date, DBDF::party}, refusal::note_on_its_invoice);
 }
@@ -282,13 +281,17 @@ bool DocumentCard::takes_back() const
     return kind_of(head) == DocumentKind::credit_note;
 }
 
+// What the books and the customer have of a document is put right by another one.
+std::int32_t DocumentCard::may_change_amounts() const
+{
+    return is_settled() && !is_on(program_option::evaded_rows_stay_editable) ? refusal::amounts_confirmed : 0;
+}
+
 // The movement of another document has them: what is added here would never leave. And nothing joins what the
 // customer has on paper.
 std::int32_t DocumentCard::may_take_goods() const
 {
-    if (head[DBDF::moved_elsewhere])
-        return refusal::goods_moved_before;
-    return is_settled() && !is_on(program_option::evaded_rows_stay_editable) ? refusal::amounts_confirmed : 0;
+    return head[DBDF::moved_elsewhere] ? refusal::goods_moved_before : may_change_amounts();
 }
 
 std::int32_t DocumentCard::may_take_orders() const
@@ -817,8 +820,7 @@ bool DocumentCard::is_fetched_otherwise() const
 // What it lacks, or has that doesn't suit it.
 std::int32_t DocumentCard::check_head()
 {
-    if (is_final() && is_invoiced(head) && !is_on(program_option::evaded_rows_stay_editable)
-        && !same_lines(totals.summary, confirmed_summary))
+    if (may_change_amounts() != 0 && !same_lines(totals.summary, confirmed_summary))
         return refusal::vat_summary_printed;
     if (head.blank(DBDF::party))
         return refuse_at(DBDF::party, refusal::customer_needed);

@@ -140,8 +140,8 @@ private:
     bool deducts_too_much();
     bool refunds_what_is_deducted();
     std::int32_t check_credited_vat();
+    std::int32_t may_change_amounts() const;  // 0, or why they stay as they were confirmed
     void lock_goods(Row& row);
-    void lock_amounts(Row& row);
     Result add_up(DueDates due) override;
     std::size_t due_dates_paid_at_once() const override;
     bool take_code_of_goods();

@@ -15,7 +15,6 @@
 #include "norvo/sales/paid_at_once.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
-#include "norvo/session/program_options.h"
 #include "norvo/session/unattended.h"
 #include "norvo/trade/advances.h"
 #include "norvo/trade/article_units.h"
@@ -327,15 +326,6 @@ void DocumentCard::show_row(Row& row)
     lock_goods(row);
 }
 
-// What the books and the customer have of a document is put right by another one.
-void DocumentCard::lock_amounts(Row& row)
-{
-    const bool is_locked = is_settled() && !is_on(program_option::evaded_rows_stay_editable);
-    row.lock({DBRI::price, DBRI::discount, DBRI::vat_code}, is_locked ? refusal::amounts_confirmed : 0);
-    if (is_locked)
-        row.lock({DBRI::article, DBRI::quantity, DBRI::unit}, refusal::amounts_confirmed);
-}
-
 void DocumentCard::locked()
 {
     TradeCard::locked();
@@ -347,8 +337,10 @@ void DocumentCard::locked()
 
 void DocumentCard::lock_goods(Row& row)
 {
-    row.lock({DBRI::article, DBRI::quantity, DBRI::unit}, is_article(trade_row(row)) ? may_take_goods() : 0);
-    lock_amounts(row);
+    const std::int32_t confirmed = may_change_amounts();
+    const std::int32_t moved = is_article(trade_row(row)) ? may_take_goods() : 0;
+    row.lock({DBRI::price, DBRI::discount, DBRI::vat_code}, confirmed);
+    row.lock({DBRI::article, DBRI::quantity, DBRI::unit}, confirmed != 0 ? confirmed : moved);
 }
 
 // The invoice has taken lots from the shelf, and others were fetched: these have left it.
