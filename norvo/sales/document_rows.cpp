@@ -412,16 +412,19 @@ int direction_of(DocumentHead head)
 
 namespace {
 
-// What a document does to the stock of one article.
+// What rows of a document do to the stock of one article.
 struct Effect {
-    Effect(DocumentHead head, std::string_view article)
+    Effect(DocumentHead head, std::string_view article, const auto& rows)
         : article(article)
         , direction(direction_of(head))
         // Goods that a note doesn't move have left with the invoice that it names.
         , sign_to_fetch(rules::sign_to_fetch(
               head, MVReadCau(head[DBDF::causal]), direction == 0 ? "" : head.characters(DBDF::party)))
     {
+        for (const auto& row : rows)
+            count(row);
     }
+    void count(const Row& row) { count(row.record<DBRI::Stored>()); }
     void count(RecordView<DBRI::Stored> row)
     {
         if (row.characters(DBRI::article) != article)
@@ -480,12 +483,7 @@ void DocumentCard::show_stock(Row& row)
     if (direction_of(head) == DBMV::load && enters != get_magaref_from_code(head[DBDF::from_warehouse]))
         row.set(on_hand, stock_in(find_record(DBMG::by_code(row[DBRI::article]), enters), {}));
     const std::string_view article = row.record<DBRI::Stored>().characters(DBRI::article);
-    Effect now(head, article);
-    Effect before(stored.head, article);
-    for (const Row& other : rows())
-        now.count(other.record<DBRI::Stored>());
-    for (const auto& other : stored.rows)
-        before.count(other);
+    const Effect now(head, article, rows()), before(stored.head, article, stored.rows);
     row.set(DFD8, row[on_hand] - leaving_beyond(stored.head, before, head, now));
     auto more = now.delivered;  // than the stored document has
     for (const auto& [place, pieces] : before.delivered)
@@ -514,8 +512,7 @@ void DocumentCard::tell_of_missing_goods(Row& row)
     if (!article || !was_loaded(rules::stock_on_hand(*article)))
         return;
     const auto record = row.record<DBRI::Stored>();
-    Effect of_row(head, record.characters(DBRI::article));
-    of_row.count(record);
+    const Effect of_row(head, record.characters(DBRI::article), std::array {record});
     show_stock(row);
     const rules::Dec left = row[DBDF::FM02::DFD8];
     if (of_row.leaving.sign() <= 0 || left.sign() >= 0)
@@ -550,12 +547,7 @@ void DocumentCard::note_stock(int first)
 
 rules::Dec DocumentCard::more_leaving(std::string_view article) const
 {
-    Effect now(head, article);
-    for (const Row& row : rows())
-        now.count(row.record<DBRI::Stored>());
-    Effect before(stored.head, article);
-    for (const auto& row : stored.rows)
-        before.count(row);
+    const Effect now(head, article, rows()), before(stored.head, article, stored.rows);
     return leaving_beyond(stored.head, before, head, now);
 }
 
