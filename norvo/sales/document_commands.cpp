@@ -334,9 +334,7 @@ void DocumentCard::send_electronically()
 // Goods of its own would never leave the warehouse, once the document is marked as moving none.
 void DocumentCard::take_receipt()
 {
-    const bool has_own_goods = !head[DBDF::from_receipt]
-        && std::ranges::any_of(std::views::iota(std::size_t {0}, trade.row_count()),
-            [this](auto i) { return is_article(trade.row(i)); });
+    const bool has_own_goods = !head[DBDF::from_receipt] && has_goods();
     if (is_final() || has_own_goods || !makes_bills(kind_of(head)) || !card->is_new())
         return static_cast<void>(formalert(refusal::receipt_needs_new_invoice));
     const auto receipt = ask_receipt();
