@@ -127,10 +127,10 @@ static Documents leave_pieces_to_credit(Documents& invoices, std::int32_t except
     return notes;
 }
 
-std::vector<Dec> pieces_to_credit(const Document& invoice, std::int32_t except)
+std::vector<Dec> pieces_to_credit(const Document& invoice)
 {
     Documents invoices {{invoice.number(), invoice}};
-    leave_pieces_to_credit(invoices, except);
+    leave_pieces_to_credit(invoices, 0);
     std::vector<Dec> left;
     for (const auto& row : invoices[invoice.number()].rows)
         left.push_back(row[DBRI::fiscal_quantity]);

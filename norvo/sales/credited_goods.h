@@ -6,9 +6,9 @@
 
 namespace norvo {
 
-// How many pieces of each of the invoice's rows no credit note has taken back yet, but for the one with the
-// number `except`. One that lowers only a price leaves them all.
-std::vector<rules::Dec> pieces_to_credit(const Document& invoice, std::int32_t except = 0);
+// How many pieces of each of the invoice's rows no credit note has taken back yet. One that lowers only a
+// price leaves them all.
+std::vector<rules::Dec> pieces_to_credit(const Document& invoice);
 
 // The lots and serial numbers of each article that have left with the invoice or its notes, and that no
 // credit note has taken back.
