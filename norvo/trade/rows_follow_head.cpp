@@ -26,13 +26,13 @@ namespace norvo {
 
 using rules::LireEuro;
 
-static std::vector<std::byte> with_currency_of(
-    const OfHead& roles, stored::ConstPlace head, stored::ConstPlace other)
+std::vector<std::byte> TradeCard::in_followed_currency(stored::ConstPlace head) const
 {
+    const OfHead& roles = trade.fields.head;
     std::vector<std::byte> made(head.begin(), head.end());
     for (const Field& field :
         std::initializer_list<Field> {roles.currency, roles.lire_rate, roles.exchange_rate})
-        field.copy(other, made);
+        field.copy(followed, made);
     return made;
 }
 
@@ -55,8 +55,7 @@ bool TradeCard::awaits_date() const
 std::vector<std::byte> TradeCard::priced_head() const
 {
     const bool has_earlier = awaits_date() || (awaits_rate(trade.head) && !followed.empty());
-    std::vector<std::byte> priced
-        = has_earlier ? with_currency_of(trade.fields.head, head_bytes, followed) : head_bytes;
+    std::vector<std::byte> priced = has_earlier ? in_followed_currency(head_bytes) : head_bytes;
     if (awaits_date())
         trade.fields.head.date.copy(followed, priced);
     return priced;
@@ -330,7 +329,7 @@ Proposals TradeCard::proposals_in_currency(
     stored::ConstPlace before, const std::vector<KitPart>& parts, const Proposals& old)
 {
     const OfHead& roles = trade.fields.head;
-    const std::vector<std::byte> converted = with_currency_of(roles, before, followed);
+    const std::vector<std::byte> converted = in_followed_currency(before);
     if (std::ranges::equal(converted, before))
         return old;
     Proposals made = proposals_of(trade, converted, parts);
@@ -409,8 +408,8 @@ void TradeCard::follow_proposals(stored::ConstPlace before)
         if (has_other_price[i])
             changes.push_back(change_in_words(row, tried));
     }
-    const std::vector<std::size_t> with_usual_commissions = rows_with_commissions_of(
-        is_converted ? with_currency_of(trade.fields.head, before, followed) : before);
+    const std::vector<std::size_t> with_usual_commissions
+        = rows_with_commissions_of(is_converted ? in_followed_currency(before) : before);
     const bool reprices
         = changes.empty() || wants_figures(MGetString(text_id::CSCH) + "\n" + first_lines(changes));
 

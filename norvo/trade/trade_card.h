@@ -245,6 +245,7 @@ private:
     Proposals proposals_of_copy(const std::vector<KitPart>& parts);
     Proposals take_agreement_of_today(const std::vector<KitPart>& parts);
     bool awaits_date() const;
+    std::vector<std::byte> in_followed_currency(stored::ConstPlace head) const;
     std::vector<std::byte> priced_head() const;
     std::vector<KitPart> kit_parts(stored::ConstPlace head) const;
     void follow_head();
