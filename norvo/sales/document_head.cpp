@@ -336,15 +336,17 @@ void DocumentCard::take_lent_goods()
         + ": altra merce va in un altro documento.");
 }
 
-static bool sells_lent_goods(DocumentHead document, const std::string& party)
+// All that the party has on trial, where the document sells some of it; else nothing.
+static std::map<std::string, Lent> trial_sold_by(DocumentHead document, const std::string& party)
 {
     const std::string deposit = document[DBDF::from_deposit];
-    if (direction_of(document) != DBMV::unload
-        || update_tbde_stuff().kind_of(deposit) != rules::DepositKind::with_others)
-        return false;
     std::map<std::string, Lent> lent;
-    return read_lent_goods(party, Lending::on_trial, lent).ok()
-        && std::ranges::any_of(lent, [&](const auto& goods) { return goods.second.to == deposit; });
+    if (direction_of(document) != DBMV::unload
+        || update_tbde_stuff().kind_of(deposit) != rules::DepositKind::with_others
+        || !read_lent_goods(party, Lending::on_trial, lent).ok()
+        || std::ranges::none_of(lent, [&](const auto& goods) { return goods.second.to == deposit; }))
+        return {};
+    return lent;
 }
 
 static void take_origin(DocumentHead from, RecordRef<DBDF::Stored> head)
@@ -363,9 +365,8 @@ static Record<DBDF::Stored> with_usual_origin(DocumentHead document)
 // He has bought what he tried: a copy that sells him more takes it from the shelf.
 void DocumentCard::leave_sold_trial()
 {
-    std::map<std::string, Lent> lent;
-    if (!sells_lent_goods(head, head[DBDF::party])
-        || !read_lent_goods(head[DBDF::party], Lending::on_trial, lent).ok())
+    auto lent = trial_sold_by(head, head[DBDF::party]);
+    if (lent.empty())
         return;
     for (const Row& row : rows())
         if (has_stock(row) && row[DBRI::fiscal_quantity].compare(lent[row[DBRI::article]].pieces) > 0)
@@ -379,11 +380,11 @@ void DocumentCard::leave_lent_goods()
     const Record<DBDF::Stored> usual = with_usual_origin(head);
     const Document& before = made_of();
     DocumentHead from = head;
-    if (sells_lent_goods(head, former_party))
+    if (!trial_sold_by(head, former_party).empty())
         from = usual;
     else if (head[DBDF::party] == before.head[DBDF::party]
         && head[DBDF::from_deposit] == usual[DBDF::from_deposit]
-        && sells_lent_goods(before.head, head[DBDF::party]))
+        && !trial_sold_by(before.head, head[DBDF::party]).empty())
         from = before.head;
     take_origin(from, head);
 }
