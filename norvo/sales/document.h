@@ -3,7 +3,7 @@
 //     Document invoice = new_document("FT", today());
 //     DocumentTrade trade(invoice);                 // all of norvo/trade works on it
 //     trade.head.set(&OfHead::party, "C00001");
-//     ... take_party(trade), add_article(trade, "MAC", 4)
+//     ... take_party(trade), then scrivo_riga(trade, trade.insert_row(0), article) for each row
 //     total_document(invoice), then add_card(invoice) for a draft or issue_document() to confirm it
 #pragma once
 

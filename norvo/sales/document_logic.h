@@ -1,7 +1,5 @@
-// The document card from within. document_card.cpp shows, saves and deletes it; what is typed or pressed has
-// a file each: document_head.cpp, document_type.cpp, document_pro_forma.cpp, document_rows.cpp,
-// document_goods.cpp, document_fetched.cpp, document_late.cpp, document_apart.cpp, document_orders.cpp,
-// document_payments.cpp and document_commands.cpp.
+// The document card from within. document_card.cpp shows, saves and deletes it; the other files that include
+// this one begin by saying which part of it they are.
 #pragma once
 
 #include "database/transaction.h"
