@@ -142,9 +142,7 @@ void print_orders(Pages& pages, const DFDA::Options& wanted)
             pages.show_card(head);
             print_if_wanted(pages, wanted,
                 {head[wanted.order == DFDA::Order::number ? number : internal_number], head[credit_state],
-                    head[ORTX] + " "
-                        + (head[confirmed] ? fill_numdoc_from_fields(head[number], head[suffix])
-                                           : MGetString(text_id::LDdc)),
+                    head[ORTX] + " " + (head[confirmed] ? reference_of(head) : MGetString(text_id::LDdc)),
                     head[suffix], head[date], head[party],
                     do_changeval({.rates = rates_of(head)}, head[total])});
         }

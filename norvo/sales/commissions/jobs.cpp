@@ -86,7 +86,7 @@ static Record<DBPR::Stored> commission_of(SalesHead head, SalesRow row, GEPR::So
     Record<Stored> made;
     made.set(agent, earner_of(head, row))
         .set(year, calendar_date(head[DBDF::date]).year)
-        .set(document, fill_numdoc_from_fields(head[DBDF::number], head[DBDF::suffix]))
+        .set(document, reference_of(head))
         .set(date, head[DBDF::date])
         .set(customer, head[DBDF::party])
         .set(causal, head[DBDF::causal])
@@ -134,7 +134,7 @@ static Result earned_by(SalesHead invoice, GEPR::Source source, Commissions& ear
         agents.insert(commission[DBPR::agent]);
     for (const auto& agent : scan(DBAG::by_code()))
         agents.insert(agent[DBAG::agent]);
-    const std::string number = fill_numdoc_from_fields(invoice[DBDF::number], invoice[DBDF::suffix]);
+    const std::string number = reference_of(invoice);
     Commissions stored;
     for (const std::string& agent : agents)
         for (const auto& commission : scan(DBPR::by_agent(agent, invoice[DBDF::date], number)))
@@ -163,7 +163,7 @@ static Result take_off(
         const LireEuro sold = part_of(commission_base(commission));
         commission.set(number, 0)
             .set(year, calendar_date(head[DBDF::date]).year)
-            .set(document, fill_numdoc_from_fields(head[DBDF::number], head[DBDF::suffix]))
+            .set(document, reference_of(head))
             .set(date, head[DBDF::date])
             .set(customer, head[DBDF::party])
             .set(description, MGetString(id("GPac")))
@@ -261,7 +261,7 @@ bool former_agent_keeps_commissions(const Document& stored, const Document& corr
         return rows;
     };
     auto left = rows_by_agent(corrected);
-    const std::string number = fill_numdoc_from_fields(head[DBDF::number], head[DBDF::suffix]);
+    const std::string number = reference_of(head);
     for (const auto& [agent, before] : rows_by_agent(stored)) {
         if (agent.empty() || left[agent] >= before)
             continue;
@@ -296,8 +296,7 @@ static Result find_missed(const GEPR::Options& wanted, Job& job, std::set<SoldOn
         if (!job.step(day_in_words(head[DBDF::date])))
             return database::code::cancelled;
         Commissions commissions;
-        const std::pair sold {
-            fill_numdoc_from_fields(head[DBDF::number], head[DBDF::suffix]), head[DBDF::party]};
+        const std::pair sold {reference_of(head), head[DBDF::party]};
         if (!earns_commissions(head) || present[sold] >= head[DBDF::date])
             continue;
         if (const Result read = add_commissions(head, wanted.source, commissions); !read.ok())
