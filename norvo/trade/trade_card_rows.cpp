@@ -397,8 +397,6 @@ std::int32_t TradeCard::article_typed(Row& row)
     take_from_forms();
     const OfRow& field = trade.fields.row;
     const std::string code = row[field.article];
-    if (const std::int32_t refusal = code.starts_with('#') ? 0 : may_take_goods())
-        return refusal;
     if (code.starts_with('#')) {
         const std::string text = row[field.description];
         take_out_texts(row);
@@ -407,6 +405,8 @@ std::int32_t TradeCard::article_typed(Row& row)
         rows().go_to(row, field.description);
         return 0;
     }
+    if (const std::int32_t refusal = may_take_goods())
+        return refusal;
     const Article* article = nullptr;
     if (const Result found = find_article(trade, code, article); !found.ok()) {
         if (!trade.fields.keeps_codes || found != refusal::not_in_archive)
