@@ -222,7 +222,7 @@ private:
     void follow_side(Row& row);
     void follow_quantity(Row& row, TradeRow before);
     void note_given_terms(Row& row);
-    void note_terms(Row& row);
+    void note_shown(Row& row);  // with its amount
     rules::LireEuro price_of_piece(TradeRow row);
     bool will_be_paid(TradeRow typed) const;
     void price_typed(Row& row);

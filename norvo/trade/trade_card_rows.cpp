@@ -110,11 +110,7 @@ void TradeCard::row_rules(RowRules& table)
         [this](const Row& row) { return is_blank(trade_row(row)) || is_article(trade_row(row)); });
     table.removing([this](Row& row) { return take_out_texts(row), 0; });
     table.brought_back([this](Row& row) { agreed_row_is_back(row); });
-    table.shown([this](Row& row) {
-        if (own.row_amount.length > 0)
-            row.set(own.row_amount, rules::row_amounts(price_of(trade_row(row))).net);
-        note_terms(row);
-    });
+    table.shown([this](Row& row) { note_shown(row); });
     table.entered([this](Row& row) { show_stock(row); });
     table.after_change([this] { rows_changed(); });
     table.saving(field.quantity, [this](Row& row) {
@@ -199,9 +195,7 @@ void TradeCard::transport_typed()
 
 void TradeCard::show_row(Row& row)
 {
-    if (own.row_amount.length > 0)
-        row.set(own.row_amount, rules::row_amounts(price_of(trade_row(row))).net);
-    note_terms(row);
+    note_shown(row);
     row.show(trade.fields.row.article);
 }
 
@@ -752,8 +746,10 @@ void TradeCard::note_given_terms(Row& row)
     row.extra<GivenTerms>().note(shown[&OfRow::unit], {shown[&OfRow::price], shown[&OfRow::discount]}, held);
 }
 
-void TradeCard::note_terms(Row& row)
+void TradeCard::note_shown(Row& row)
 {
+    if (own.row_amount.length > 0)
+        row.set(own.row_amount, rules::row_amounts(price_of(trade_row(row))).net);
     note_given_terms(row);
     const TradeRow shown = trade_row(row);
     row.extra<ShownRow>().bytes.assign(shown.bytes.begin(), shown.bytes.end());
