@@ -88,37 +88,6 @@ std::unique_ptr<CardLogic> new_document_card()
 
 // ---- A card comes
 
-void DocumentCard::forget_former_card()
-{
-    stored = {};
-    left_out_of_copy.clear();
-    to_credit.clear();
-    lent_by.clear();
-    type_before_supplier.clear();
-    taken_orders.start();
-    asked_goods = {};
-    answers.forget();
-    paid_read_for = {};
-    apart.clear();
-    ways_back.clear();
-    left_to.clear();
-    late_goods = {};
-    stock_when_taken.clear();
-    prepayments.clear();
-    notes_of_work.clear();
-    has_corrected_orders = has_ordered_dates = tells_goods_to_leave = has_typed_type = has_typed_to_invoice
-        = false;
-    ordered_payments.reset();
-    borne_payments.reset();
-    left_expenses.reset();
-    followed_expenses.clear();
-    orders_here.clear();
-    order_that_left = 0;
-    rate_that_left = {};
-    rate_of_sale = {};
-    agreed_head = {};
-}
-
 void DocumentCard::to_form(bool copy)
 {
     gives_part_back.reset();

@@ -29,7 +29,75 @@ bool may_be_fetched_now(DocumentHead invoice, DocumentHead now);
 PiecesByArticle only_typed(PiecesByArticle goods, const PiecesByArticle& typed);
 void will_read_rows_of(const StoredHeads& documents);  // a customer may have many
 
-class DocumentCard final : public TradeCard {
+// What the card knows of the document that it shows. The next one begins with none of it.
+struct OpenDocument {
+    Document stored;  // as the archive has it; blank while the card is new
+    struct LeftOut {
+        Row* row;
+        int place;  // that it was removed from; 0: a part of it is left
+        rules::RowUnit held;
+    };
+    // What other credit notes have taken back of the copied invoice, or rows that took off its advances.
+    std::vector<LeftOut> left_out_of_copy;
+    std::vector<rules::Dec> to_credit;  // pieces of its rows, when the credit note proposed them
+    std::string type_before_supplier;   // of a new card, until somebody chooses one
+    bool has_typed_type = false;
+    bool has_typed_to_invoice = false;
+
+    AskedGoods asked_goods;
+    GivenAnswers answers;
+    LateGoods late_goods;
+    std::string lent_by;  // the causal of goods on trial that are sold now
+    std::pair<std::string, std::int32_t> paid_read_for;
+    std::set<std::int32_t> left_to;                  // notes that have what was typed here, too
+    std::vector<Filed<DBDF::Stored>> notes_of_work;  // that this invoice charges with the work
+    rules::LireEuro rate_of_sale;                    // that the head has from what comes back
+    // Goods that can't leave with the others get a document of their own, written with this one.
+    enum class Apart { sold_after_trial, ordered_and_tried, repaired, fetched, not_invoiced };
+    struct TypedRow {
+        Record<DBRI::Stored> row;
+        KeptLots lots;
+        int number;  // that it had
+    };
+    struct GoodsApart {
+        Apart why;
+        std::vector<TypedRow> rows;
+        std::int32_t invoice = 0;  // that they are fetched of
+    };
+    std::vector<GoodsApart> apart;
+    // What answers have taken off the card comes back unless the save goes through: the last one first.
+    std::vector<std::function<void()>> ways_back;
+
+    TakenOrders taken_orders;
+    struct StockInDeposit {
+        std::string deposit;
+        rules::Dec pieces;
+    };
+    std::map<std::string, StockInDeposit> stock_when_taken;  // of each article that an order gave within it
+    std::map<std::int32_t, std::vector<rules::LireEuro>> prepayments;  // of each, when it was taken
+    bool tells_goods_to_leave = false;
+    bool has_corrected_orders = false;  // as they were when the card came
+    bool has_ordered_dates = false;     // due dates that were typed on its order
+    // Down payment and cash on delivery that its orders brought, and as much of them as its goods bear.
+    struct Payments {
+        rules::LireEuro down_payment, cash_on_delivery;
+        bool operator==(const Payments&) const = default;
+    };
+    std::optional<Payments> ordered_payments;  // none: they were typed
+    std::optional<Payments> borne_payments;
+    struct LeftExpenses {
+        std::vector<OrderedExpense> of_orders;
+        rules::LireEuro rates;  // of the currency that they are in
+    };
+    std::optional<LeftExpenses> left_expenses;      // since this card became a credit note
+    std::vector<OrderedExpense> followed_expenses;  // that have changed with the orders whose goods are here
+    std::vector<std::int32_t> orders_here;          // whose goods the last totals had
+    std::int32_t order_that_left = 0;               // the first of them before one lost its goods
+    rules::Dec rate_that_left;                      // with the order that had brought it
+    Record<DBDF::Stored> agreed_head;               // with the customer of its orders, before another one
+};
+
+class DocumentCard final : public TradeCard, private OpenDocument {
 public:
     DocumentCard();
 
@@ -84,7 +152,7 @@ private:
     std::vector<std::byte> ordered_instead(stored::Place before, const Article& article) override;
     bool takes_back() const override;
     std::int32_t may_take_goods() const override;
-    void forget_former_card();
+    void forget_former_card() { static_cast<OpenDocument&>(*this) = OpenDocument(); }
     void take_copied_rows();
     void take_copied_document();
     void take_money_of_copy();
@@ -244,6 +312,9 @@ private:
     {
         head.set(DBDF::typed_terms, head[DBDF::typed_terms] & ~terms);
     }
+    static Payments payments_of(DocumentHead head);
+    Payments payments_for(std::span<const Record<DBOR::Stored>> orders) const;  // all that they have left
+    void pay(const Payments& payments);
     void find_ordered_payments();
     void leave_payments_to_orders();
     AskedGoods goods_of(DocumentHead of) const;
@@ -316,18 +387,6 @@ private:
     std::int32_t leave_from(const std::string& warehouse, const std::string& deposit);
     std::int32_t sell(const GoodsElsewhere& trial);
     std::int32_t give_back(const GoodsElsewhere& repaired);
-    // Goods that can't leave with the others get a document of their own, written with this one.
-    enum class Apart { sold_after_trial, ordered_and_tried, repaired, fetched, not_invoiced };
-    struct TypedRow {
-        Record<DBRI::Stored> row;
-        KeptLots lots;
-        int number;  // that it had
-    };
-    struct GoodsApart {
-        Apart why;
-        std::vector<TypedRow> rows;
-        std::int32_t invoice = 0;  // that they are fetched of
-    };
     PiecesByArticle goods_apart(std::initializer_list<Apart> reasons) const;
     bool leaves_other_goods(PiecesByArticle without);
     // The row itself, if that has no more.
@@ -410,7 +469,6 @@ private:
     void apri_or_from_df() const;  // the row's order
 
     RecordRef<DBDF::Stored> head;  // that of `trade`
-    Document stored;               // as the archive has it; blank while the card is new
     Document original;             // of a copy
     bool copies_repair = false;
     bool are_other_returns = false;  // somebody has said so of the goods that come back
@@ -419,79 +477,27 @@ private:
         std::uint32_t without_whole_discount;
     };
     std::map<std::string, CopiedVat> copied_vat;  // by its code
-    struct LeftOut {
-        Row* row;
-        int place;  // that it was removed from; 0: a part of it is left
-        rules::RowUnit held;
-    };
-    // What other credit notes have taken back of the copied invoice, or rows that took off its advances.
-    std::vector<LeftOut> left_out_of_copy;
-    std::vector<rules::Dec> to_credit;  // pieces of its rows, when the credit note proposed them
-    LateGoods late_goods;
-    std::string credited_as_seen;      // what the last check has asked about them
-    std::string former_party;          // while another one is taken
-    Record<DBDF::Stored> agreed_head;  // with the customer of its orders, before another one
-    std::set<std::int32_t> left_out;   // of the accounts: nobody is asked twice
-    TakenOrders taken_orders;
     ReturnsOfSale returns;
+    std::string credited_as_seen;         // what the last check has asked about the credited goods
+    std::string former_party;             // while another one is taken
+    std::set<std::int32_t> left_out;      // of the accounts: nobody is asked twice
     std::optional<Transaction> deletion;  // with what it changes in other documents
-    AskedGoods asked_goods;
-    GivenAnswers answers;
+    FollowedAdvances advances;
     bool lacks_lots = false;    // the save that is refused
     PiecesByArticle left_here;  // of what its customer has paid, when the card was shown
     bool is_to_fetch = false;   // some of it is this invoice's own
     GoodsToFetch paid;          // by the customer beside this document, as rows were last typed
-    std::pair<std::string, std::int32_t> paid_read_for;
-    std::set<std::int32_t> left_to;     // notes that have what was typed here, too
-    std::set<std::int32_t> paid_notes;  // whose goods this invoice is for, beside those still to be fetched
-    std::vector<GoodsApart> apart;
-    std::vector<std::int32_t> written_apart;  // with the last save
-    // What answers have taken off the card comes back unless the save goes through: the last one first.
-    std::vector<std::function<void()>> ways_back;
-    struct StockInDeposit {
-        std::string deposit;
-        rules::Dec pieces;
-    };
-    std::map<std::string, StockInDeposit> stock_when_taken;  // of each article that an order gave within it
-    std::map<std::int32_t, std::vector<rules::LireEuro>> prepayments;  // of each, when it was taken
-    FollowedAdvances advances;
     RemainingCredit credit;
-    // Down payment and cash on delivery that its orders brought, and as much of them as its goods bear.
-    struct Payments {
-        rules::LireEuro down_payment, cash_on_delivery;
-        bool operator==(const Payments&) const = default;
-    };
-    static Payments payments_of(DocumentHead head);
-    Payments payments_for(std::span<const Record<DBOR::Stored>> orders) const;  // all that they have left
-    void pay(const Payments& payments);
-    bool has_corrected_orders = false;  // as they were when the card came
-    bool has_ordered_dates = false;     // due dates that were typed on its order
-    bool tells_goods_to_leave = false;
-    rules::LireEuro rate_of_sale;  // that the head has from what comes back
-    bool has_typed_type = false;
-    bool has_typed_to_invoice = false;
-    std::vector<Filed<DBDF::Stored>> notes_of_work;  // that this invoice charges with the work
-    std::string what_stays;                          // of a posted document, in words, after it was changed
-    std::optional<bool> gives_part_back;             // of its invoice, by the last totals
-    std::optional<Payments> ordered_payments;        // none: they were typed
-    std::optional<Payments> borne_payments;
-    rules::LireEuro payment_rates;  // of the currency that these are in
-    struct LeftExpenses {
-        std::vector<OrderedExpense> of_orders;
-        rules::LireEuro rates;  // of the currency that they are in
-    };
-    std::optional<LeftExpenses> left_expenses;      // since this card became a credit note
-    std::vector<OrderedExpense> followed_expenses;  // that have changed with the orders whose goods are here
-    std::vector<std::int32_t> orders_here;          // whose goods the last totals had
-    std::int32_t order_that_left = 0;               // the first of them before one lost its goods
-    rules::Dec rate_that_left;                      // with the order that had brought it
+    std::set<std::int32_t> paid_notes;  // whose goods this invoice is for, beside those still to be fetched
+    std::vector<std::int32_t> written_apart;  // with the last save
+    std::string what_stays;                   // of a posted document, in words, after it was changed
+    std::optional<bool> gives_part_back;      // of its invoice, by the last totals
+    rules::LireEuro payment_rates;            // of the currency that its orders' payments are in
     std::map<std::int32_t, AdvanceInvoice> advances_elsewhere;  // without this document, when it was checked
     rules::VatSummary confirmed_summary;
     std::optional<RowLots> lots;  // as soon as there are rows
     std::string type_as_typed;    // an answer at the save may have made a delivery note of it
     std::string last_type;
-    std::string type_before_supplier;  // of a new card, until somebody chooses one
-    std::string lent_by;               // the causal of goods on trial that are sold now
     bool awaits_type = false;          // a new card, to which a template may give another
     bool was_asked_about_vat = false;  // by the save that comes before a confirmation
     std::pair<DayNumber, std::int32_t> proposed_departure;  // it follows the date until another is typed
