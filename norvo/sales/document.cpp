@@ -381,7 +381,5 @@ DocumentState get_stato_docfisc(norvo::DocumentHead head)
 {
     if (!head[DBDF::confirmed])
         return DocumentState::draft;
-    const bool waits = norvo::kind_of(head) == DocumentKind::delivery_note && head[DBDF::to_invoice]
-        && head[DBDF::invoice_number] == 0;
-    return waits ? DocumentState::to_invoice : DocumentState::closed;
+    return rules::waits_for_invoice(head) ? DocumentState::to_invoice : DocumentState::closed;
 }
