@@ -32,21 +32,19 @@ bool is_of_other_rows(const Row& row, const TypedField<DBRN::Stored, std::string
     return rules::account_kind(row[account]) == rules::AccountKind::special;
 }
 
-bool stands_alone(const Row& row, const TypedField<DBRN::Stored, std::string>& account,
-    const TypedField<DBRN::Stored, std::string>& other)
+bool stands_alone(const Row& row, const TypedField<DBRN::Stored, std::string>& account)
 {
+    const auto& other = account.id == debit_account.id ? credit_account : debit_account;
     return !row.blank(account) && !is_of_other_rows(row, account)
         && (row.blank(other) || is_of_other_rows(row, other));
 }
 
 void JournalCard::general_rules(RowRules& r)
 {
-    r.editable({debit}, [](const Row& row) {
-        return !row.blank(debit) || !stands_alone(row, credit_account, debit_account);
-    });
-    r.editable({credit}, [](const Row& row) {
-        return !row.blank(credit) || !stands_alone(row, debit_account, credit_account);
-    });
+    r.editable(
+        {debit}, [](const Row& row) { return !row.blank(debit) || !stands_alone(row, credit_account); });
+    r.editable(
+        {credit}, [](const Row& row) { return !row.blank(credit) || !stands_alone(row, debit_account); });
     r.editable({open_item}, [this](const Row& row) {
         return !row.blank(open_item) || !party_of(row).empty()
             || collects_bills(row[debit_account], row[credit_account]);
@@ -153,7 +151,7 @@ void JournalCard::propose_amounts()
     }
 }
 
-static bool is_money(const std::string& account)
+bool is_money(const std::string& account)
 {
     return !account.empty() && !database::is_party(account) && gettipoconto(account) == lskt::assets;
 }
@@ -185,9 +183,8 @@ void JournalCard::account_changed(Row& row, const Account& side)
     const bool was_withheld
         = chosen.is_agreed ? carries_withholding(chosen.party, chosen.credited) : proposed.is_withheld;
     const bool is_other_money = withholding_account(row).empty() == was_withheld;
-    const bool lost_its_side = row.blank(debit) != row.blank(credit)
-        && !stands_alone(row, debit_account, credit_account)
-        && !stands_alone(row, credit_account, debit_account);
+    const bool lost_its_side = row.blank(debit) != row.blank(credit) && !stands_alone(row, debit_account)
+        && !stands_alone(row, credit_account);
     if (party_of(row) != proposed.party || lost_its_side || proposed.may_be_bills != may_pay_bills(row)
         || (proposed.is_no_money && is_money(row[credit_account])) || is_other_money)
         withdraw_proposed_amounts(row);
@@ -424,8 +421,7 @@ void JournalCard::propose_rest(Row& row)
     const rules::Dec lacking = imbalance_of(entry());
     const bool in_debit = lacking.sign() < 0;
     if (!row.blank(debit) || !row.blank(credit)
-        || !(in_debit ? stands_alone(row, debit_account, credit_account)
-                      : stands_alone(row, credit_account, debit_account)))
+        || !stands_alone(row, in_debit ? debit_account : credit_account))
         return;
     row.set(in_debit ? debit : credit, lacking.absolute());
     row.extra<DebitBefore>().amount = row[debit];

@@ -38,11 +38,11 @@ std::string reference_of(RecordView<DBPA::Stored> item);
 std::string reference_of(RecordView<DBFD::Stored> document);
 rules::Dec raised_by(const GeneralRow& row, const std::string& party);
 bool has_two_parties(const Row& row);
+bool is_money(const std::string& account);  // an asset that is nobody's, such as a bank
 // Its amount stands in other rows. One beside it would count in the totals and reach no account.
 bool is_of_other_rows(const Row& row, const TypedField<DBRN::Stored, std::string>& account);
 // Only this side has an account, and so an amount.
-bool stands_alone(const Row& row, const TypedField<DBRN::Stored, std::string>& account,
-    const TypedField<DBRN::Stored, std::string>& other);
+bool stands_alone(const Row& row, const TypedField<DBRN::Stored, std::string>& account);
 
 // What an item leaves to a row, and how much of that is for the tax office.
 struct JournalCard::PayeesPart {

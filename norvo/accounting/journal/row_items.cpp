@@ -37,8 +37,7 @@ rules::Dec JournalCard::taken_by(const Row& row, const std::string& party) const
 {
     const bool in_debit = row[debit_account] == party;
     const auto& [own, other] = in_debit ? std::pair(debit, credit) : std::pair(credit, debit);
-    const bool is_alone = in_debit ? stands_alone(row, debit_account, credit_account)
-                                   : stands_alone(row, credit_account, debit_account);
+    const bool is_alone = stands_alone(row, in_debit ? debit_account : credit_account);
     rules::Dec amount = !row.blank(own) ? row[own] : row[other];
     if (amount.sign() == 0 && is_alone)
         amount = rules::not_negative(in_debit ? -imbalance_of(entry()) : imbalance_of(entry()));

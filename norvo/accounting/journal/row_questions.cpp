@@ -1,9 +1,7 @@
 // What is asked before the save about money whose invoice nobody has named.
 #include "common/journal.h"
-#include "common/ledger.h"
 #include "database/item_rows.h"
 #include "database/records.h"
-#include "norvo/accounting/accounts.h"
 #include "norvo/accounting/bill_money.h"
 #include "norvo/accounting/journal/general_rows.h"
 #include "norvo/accounting/journal/money_on_account.h"
@@ -176,16 +174,13 @@ bool JournalCard::is_paid_with_money(const Row& row, const std::string& party) c
     const bool in_debit = row[debit_account] == party;
     const Account& own = in_debit ? debit_account : credit_account;
     const Account& other = in_debit ? credit_account : debit_account;
-    const auto is_money = [](const std::string& account) {
-        return !database::is_party(account) && gettipoconto(account) == lskt::assets;
-    };
-    if (!stands_alone(row, own, other))
+    if (!stands_alone(row, own))
         return is_money(row[other]);
     bool has_money = false;
     for (const Row& line : rows()) {
         if (line.blank(own) && line.blank(other))
             continue;
-        const bool is_beside = stands_alone(line, other, own);
+        const bool is_beside = stands_alone(line, other);
         if (is_beside ? !is_money(line[other]) : line[own] != party)
             return false;
         has_money |= is_beside;

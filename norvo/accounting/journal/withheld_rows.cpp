@@ -39,10 +39,9 @@ std::string JournalCard::withholding_account(const Row& row) const
     const std::string payee = row[debit_account];
     if (carries_withholding(payee, row[credit_account]))
         return row[credit_account];
-    if (!allowed(open_item) && stands_alone(row, debit_account, credit_account))
+    if (!allowed(open_item) && stands_alone(row, debit_account))
         for (const Row& other : rows())
-            if (stands_alone(other, credit_account, debit_account)
-                && carries_withholding(payee, other[credit_account]))
+            if (stands_alone(other, credit_account) && carries_withholding(payee, other[credit_account]))
                 return other[credit_account];
     return {};
 }
