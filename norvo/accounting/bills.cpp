@@ -69,14 +69,11 @@ enum class Marking { sets, takes_back };
 // Those of its documents, each once. One without an open item is passed over.
 static Result each_item(BillRecord bill, const std::function<Result(const Filed<DBPA::Stored>&)>& work)
 {
-    using namespace DBEF::Document;
     std::set<std::string> known;
-    for (const auto& place : DBEF::document) {
-        const auto document = bill[place];
-        const std::string item = database::item_reference(document[date], document[reference]);
-        if (document.blank(reference) || !known.insert(item).second)
+    for (const PartOfBill& part : instalments_in(bill)) {
+        if (!known.insert(part.reference).second)
             continue;
-        const auto found = find_record(database::item_key(bill[DBEF::party], item));
+        const auto found = find_record(database::item_key(bill[DBEF::party], part.reference));
         if (found.missing())
             continue;
         if (const Result done = found ? work(found) : found.result; !done.ok())

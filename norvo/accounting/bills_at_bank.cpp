@@ -16,24 +16,29 @@ namespace norvo {
 using rules::Dec;
 using BillView = RecordView<DBEF::Stored>;
 
-// As the bill itself tells them.
-static std::vector<PartOfBill> invoices_in(BillView bill)
+std::vector<PartOfBill> instalments_in(BillView bill)
 {
     using namespace DBEF::Document;
+    std::vector<PartOfBill> instalments;
+    for (const auto& place : DBEF::document)
+        if (const auto document = bill[place]; !document.blank(reference))
+            instalments.push_back({database::item_reference(document[date], document[reference]),
+                rules::in_account_currency(document[instalment])});
+    return instalments;
+}
+
+// Those of one document together; none where they don't make up the bill.
+static std::vector<PartOfBill> invoices_in(BillView bill)
+{
     std::vector<PartOfBill> parts;
     Dec sum;
-    for (const auto& place : DBEF::document) {
-        const auto document = bill[place];
-        if (document.blank(reference))
-            continue;
-        const Dec amount = rules::in_account_currency(document[instalment]);
-        const std::string item = database::item_reference(document[date], document[reference]);
-        const auto known = std::ranges::find(parts, item, &PartOfBill::reference);
+    for (const PartOfBill& part : instalments_in(bill)) {
+        const auto known = std::ranges::find(parts, part.reference, &PartOfBill::reference);
         if (known == parts.end())
-            parts.push_back({item, amount});
+            parts.push_back(part);
         else
-            known->amount = known->amount + amount;
-        sum = sum + amount;
+            known->amount = known->amount + part.amount;
+        sum = sum + part.amount;
     }
     return sum == rules::in_account_currency(bill[DBEF::amount]) ? parts : std::vector<PartOfBill>();
 }

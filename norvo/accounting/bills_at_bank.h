@@ -16,6 +16,8 @@ struct PartOfBill {
 
     bool operator==(const PartOfBill&) const = default;
 };
+// What it asks for, document by document, as the bill itself tells.
+std::vector<PartOfBill> instalments_in(RecordView<DBEF::Stored> bill);
 // One for each invoice or credit note; none where one of them has no open item, or they don't make up the
 // bill.
 std::vector<PartOfBill> parts_of(RecordView<DBEF::Stored> bill);

@@ -6,6 +6,7 @@
 #include "database/network/traffic.h"
 #include "database/records.h"
 #include "norvo/accounting/bill_money.h"
+#include "norvo/accounting/bills_at_bank.h"
 #include "norvo/accounting/reasons.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/registry.h"
@@ -31,15 +32,6 @@ static Dec sum_of(const std::vector<Dec>& amounts)
 bool still_asks(BillView bill)
 {
     return !bill[DBEF::paid] && !bill[DBEF::unpaid];
-}
-
-template <class Take> static void each_instalment(BillView bill, const Take& take)
-{
-    using namespace DBEF::Document;
-    for (const auto& place : DBEF::document)
-        if (const auto document = bill[place]; !document.blank(reference))
-            take(database::item_reference(document[date], document[reference]),
-                rules::in_account_currency(document[instalment]));
 }
 
 namespace {
@@ -88,7 +80,7 @@ PartysBills::PartysBills(const std::string& code)
     std::map<std::string, std::vector<Dec>> collected;
     for (const auto& bill : scan(DBEF::by_party(party))) {
         bills.push_back(bill);
-        each_instalment(bill, [&](const std::string& reference, const Dec& instalment) {
+        for (const auto& [reference, instalment] : instalments_in(bill))
             if (!bill[DBEF::paid]) {
                 Item& item = items[reference];
                 item.waiting = item.waiting + instalment;
@@ -96,7 +88,6 @@ PartysBills::PartysBills(const std::string& code)
                     item.came_back = item.came_back + instalment;
             } else if (!bill[DBEF::unpaid])
                 collected[reference].push_back(instalment);
-        });
     }
     std::ranges::sort(
         bills, {}, [](BillView bill) { return std::tuple(bill[DBEF::due], bill[DBEF::number]); });
@@ -137,17 +128,17 @@ void PartysBills::take_back_settlement(BillView bill)
 {
     Item* invoice = nullptr;  // the one that lacks most
     Dec settled;
-    each_instalment(bill, [&](const std::string& reference, const Dec& instalment) {
+    for (const auto& [reference, instalment] : instalments_in(bill)) {
         Item& item = items.at(reference);
         if (item.open_item == 0)
-            return;
+            continue;
         if (instalment.sign() < 0) {
             const Dec gone = lesser(-instalment, not_negative(item.beside_bills()));
             item.balance = item.balance - gone;
             settled = settled + gone;
         } else if (!invoice || item.beside_bills().compare(invoice->beside_bills()) < 0)
             invoice = &item;
-    });
+    }
     if (invoice)
         invoice->balance = invoice->balance + settled;
 }
@@ -166,14 +157,13 @@ Dec PartysBills::also_in_items() const
 static Dec take_share(BillView bill, std::map<std::string, Dec>& left)
 {
     Dec share = rules::in_account_currency(bill[DBEF::amount]);
-    each_instalment(bill, [&](const std::string& reference, const Dec& instalment) {
+    for (const auto& [reference, instalment] : instalments_in(bill))
         if (const auto item = left.find(reference); item != left.end()) {
             const Dec given = instalment.sign() < 0 ? -lesser(-instalment, -item->second)
                                                     : lesser(instalment, item->second);
             share = share - (instalment - given);
             item->second = item->second - given;
         }
-    });
     return share;
 }
 
@@ -194,16 +184,14 @@ std::map<std::int32_t, Dec> PartysBills::beside_items() const
 Dec PartysBills::owed_without_item(BillView returned) const
 {
     std::set<std::string> invoices;
-    each_instalment(returned, [&](const std::string& reference, const Dec&) {
-        if (items.at(reference).open_item == 0)
-            invoices.insert(reference);
-    });
+    for (const PartOfBill& part : instalments_in(returned))
+        if (items.at(part.reference).open_item == 0)
+            invoices.insert(part.reference);
     const auto own_part = [&](BillView bill) {
         Dec part = rules::in_account_currency(bill[DBEF::amount]);
-        each_instalment(bill, [&](const std::string& reference, const Dec& instalment) {
+        for (const auto& [reference, instalment] : instalments_in(bill))
             if (!invoices.contains(reference))
                 part = part - instalment;
-        });
         return part;
     };
     Dec owed = own_part(returned);

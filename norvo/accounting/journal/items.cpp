@@ -3,6 +3,7 @@
 #include "database/item_rows.h"
 #include "database/records.h"
 #include "norvo/accounting/bill_money.h"
+#include "norvo/accounting/bills_at_bank.h"
 #include "norvo/accounting/journal/general_rows.h"
 #include "norvo/accounting/journal/journal.h"
 #include "norvo/accounting/journal/money_on_account.h"
@@ -74,12 +75,9 @@ static std::vector<RecordSpec> items_with_bills(std::int32_t entry)
         add(find_record(
             DBPA::by_document(invoice[DBFD::party], invoice[DBFD::year], invoice[DBFD::document])));
     for (const auto& bill : scan(DBEF::by_number()))
-        for (const auto& place : DBEF::document)
-            if (const auto document = bill[place];
-                !bill[DBEF::paid] && !document.blank(DBEF::Document::reference))
-                add(find_record(database::item_key(bill[DBEF::party],
-                    database::item_reference(
-                        document[DBEF::Document::date], document[DBEF::Document::reference]))));
+        if (!bill[DBEF::paid])
+            for (const PartOfBill& part : instalments_in(bill))
+                add(find_record(database::item_key(bill[DBEF::party], part.reference)));
     return items;
 }
 

@@ -2,6 +2,7 @@
 #include "database/item_rows.h"
 #include "database/records.h"
 #include "norvo/accounting/bill_money.h"
+#include "norvo/accounting/bills_at_bank.h"
 #include "norvo/accounting/journal/general_rows.h"
 #include "norvo/accounting/journal/money_on_account.h"
 #include "norvo/accounting/prints/item_dues.h"
@@ -90,9 +91,8 @@ static std::set<std::string> items_moved_by_bills(const std::string& party)
     std::set<std::string> items;
     for (const auto& bill : scan(DBEF::by_party(party)))
         if (bill[DBEF::unpaid] || bill[DBEF::kind] == DBEF::promissory_note)
-            for (const auto& place : DBEF::document)
-                items.insert(database::item_reference(
-                    bill[place][DBEF::Document::date], bill[place][DBEF::Document::reference]));
+            for (const PartOfBill& part : instalments_in(bill))
+                items.insert(part.reference);
     return items;
 }
 
