@@ -1,5 +1,7 @@
 #include "norvo/accounting/customer_years.h"
 
+#include "norvo/accounting/account_rows.h"
+#include "norvo/session/session.h"
 #include "records/DBCF.h"
 
 #include <algorithm>
@@ -23,42 +25,37 @@ struct ShownTotals {
 static constexpr ShownTotals shown_totals[] = {{CFD0, CFA0, CFT0}, {CFD1, CFA1, CFT1}};
 static constexpr std::size_t next_vat_year = 2;
 
-static std::size_t place_of(KeptYear year)
-{
-    return year == KeptYear::current ? 0 : 1;
-}
-
 static RecordRef<DBCF::Stored> customer_of(CardLogic& card)
 {
     return RecordRef<DBCF::Stored>(card.card->bytes());
 }
 
-static RecordRef<Totals::Stored> totals_of(CardLogic& card, KeptYear year, std::size_t which)
+static const auto& amount_of_year()
 {
-    return customer_of(card)[totals[std::size(shown_totals) * place_of(year) + which]];
+    return yearly_amount[zrt_udp.previous_year ? 1 : 0];
 }
 
-void years_to_form(CardLogic& card, KeptYear year)
+void years_to_form(CardLogic& card)
 {
     for (std::size_t i = 0; i < std::size(shown_totals); ++i) {
-        const auto kept = totals_of(card, year, i);
+        const auto kept = customer_of(card)[totals[worked_totals() + i]];
         card.set(shown_totals[i].debit, kept[Totals::debit]);
         card.set(shown_totals[i].credit, kept[Totals::credit]);
         card.set(shown_totals[i].updated, kept[Totals::date]);
     }
-    card.set(CFya, customer_of(card)[yearly_amount[place_of(year)]]);
+    card.set(CFya, customer_of(card)[amount_of_year()]);
     card.set(CFy1, customer_of(card)[vat_block[0]].bytes());
     card.set(CFy2, customer_of(card)[vat_block[next_vat_year]].bytes());
 }
 
-void years_to_card(CardLogic& card, KeptYear year)
+void years_to_card(CardLogic& card)
 {
     for (std::size_t i = 0; i < std::size(shown_totals); ++i)
-        totals_of(card, year, i)
+        customer_of(card)[totals[worked_totals() + i]]
             .set(Totals::debit, card[shown_totals[i].debit])
             .set(Totals::credit, card[shown_totals[i].credit])
             .set(Totals::date, card[shown_totals[i].updated]);
-    customer_of(card).set(yearly_amount[place_of(year)], card[CFya]);
+    customer_of(card).set(amount_of_year(), card[CFya]);
     customer_of(card)[vat_block[0]].assign(Record<VatData::Stored>(card[CFy1]));
     customer_of(card)[vat_block[next_vat_year]].assign(Record<VatData::Stored>(card[CFy2]));
 }
@@ -78,7 +75,7 @@ void clear_years(CardLogic& card)
 
 rules::Dec previous_balance(CardLogic& card)
 {
-    const auto kept = totals_of(card, KeptYear::previous, 0);
+    const auto kept = customer_of(card)[totals[database::previous_totals]];
     return kept[Totals::debit] - kept[Totals::credit];
 }
 

@@ -5,10 +5,8 @@
 
 namespace norvo {
 
-enum class KeptYear { current, previous };
-
-void years_to_form(CardLogic& card, KeptYear year);
-void years_to_card(CardLogic& card, KeptYear year);
+void years_to_form(CardLogic& card);
+void years_to_card(CardLogic& card);
 void clear_years(CardLogic& card);  // in the record: a copy starts without history
 
 // Debit less credit of the previous year.

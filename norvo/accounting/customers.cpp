@@ -51,11 +51,6 @@ using namespace DBCF::FM01;
 
 static constexpr int summary_accounts = 5;  // of customers; as many of suppliers are stored behind them
 
-static KeptYear worked_year()
-{
-    return zrt_udp.previous_year ? KeptYear::previous : KeptYear::current;
-}
-
 // ---- Codes
 
 // 37 is C00037; the first five digits of a longer number.
@@ -365,7 +360,7 @@ void Customer::to_form(bool copy)
         for (const FieldId field : {CFf1, CFf2, CFf3, CFI1, CFI2, CFI3, CFI4, CFI5, CFI6})
             clear(field);
     }
-    years_to_form(*this, worked_year());
+    years_to_form(*this);
     if (const int account = (*this)[summary];
         is_supplier() && account > summary_accounts && account <= 2 * summary_accounts)
         set(summary, account - summary_accounts);
@@ -374,7 +369,7 @@ void Customer::to_form(bool copy)
 
 void Customer::to_card()
 {
-    years_to_card(*this, worked_year());
+    years_to_card(*this);
     if (const int shown = (*this)[summary]; is_supplier() && shown > 0 && shown <= summary_accounts)
         RecordRef<DBCF::Stored>(card->bytes()).set(summary, shown + summary_accounts);
 }
