@@ -109,28 +109,21 @@ std::int32_t JournalCard::question_about_payment(const Row& row) const
     const bool pays = database::is_party(party) && party == row[is_purchase ? debit_account : credit_account];
     if (!pays || names_own_document())
         return 0;
-    if (!database::collects_vat(reason()[TBCC::vat_handling])) {
-        const bool was_paid = std::ranges::any_of(as_read.rows, [&](const GeneralRow& read) {
-            return party == (is_purchase ? read.debit_account : read.credit_account);
-        });
-        return !moves_open_items(reason()) && !was_paid && has_vat_that_waits(party)
-                && is_paid_with_money(row, party)
+    const auto has_paid = [&](const GeneralRow& read) {
+        return party == (is_purchase ? read.debit_account : read.credit_account);
+    };
+    if (!database::collects_vat(reason()[TBCC::vat_handling]))
+        return !moves_open_items(reason()) && std::ranges::none_of(as_read.rows, has_paid)
+                && has_vat_that_waits(party) && is_paid_with_money(row, party)
             ? warning::payment_under_other_reason
             : 0;
-    }
-    if (names_item(row)) {
-        const std::string reference = row[DBRN::open_item];
-        const bool was_paid = std::ranges::any_of(as_read.rows, [&](const GeneralRow& read) {
-            return read.open_item == reference
-                && party == (is_purchase ? read.debit_account : read.credit_account);
-        });
+    const std::string reference = names_item(row) ? row[open_item] : "";
+    const bool was_paid = std::ranges::any_of(
+        as_read.rows, [&](const GeneralRow& read) { return read.open_item == reference && has_paid(read); });
+    if (!reference.empty())
         return !was_paid && lacks_waiting_vat(party, reference) ? warning::paid_without_its_vat : 0;
-    }
-    const bool was_asked = database::collects_vat(as_read.head[DBPN::vat_handling])
-        && !named_invoice_in_head(as_read) && std::ranges::any_of(as_read.rows, [&](const GeneralRow& read) {
-               return read.open_item.empty()
-                   && party == (is_purchase ? read.debit_account : read.credit_account);
-           });
+    const bool was_asked = was_paid && database::collects_vat(as_read.head[DBPN::vat_handling])
+        && !named_invoice_in_head(as_read);
     return !was_asked && (has_vat_that_waits(party) || paid_waiting_vat(as_read, party))
         ? warning::payment_of_no_invoice
         : 0;
