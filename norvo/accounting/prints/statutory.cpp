@@ -16,7 +16,8 @@
 
 namespace norvo {
 
-bool bollato_is_available(bool warned)
+// After a warning a print is definitive only when it was forced.
+static bool bollato_is_available(bool warned)
 {
     return force_bollati_anyway || !warned;
 }

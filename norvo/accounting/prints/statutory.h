@@ -8,9 +8,6 @@
 
 namespace norvo {
 
-// After a warning a print is definitive only when it was forced.
-bool bollato_is_available(bool warned);
-
 class StatutoryRun {
 public:
     explicit StatutoryRun(bool definitive);  // before its print window opens

@@ -7,7 +7,8 @@ namespace norvo {
 
 using rules::Dec;
 
-rules::LireEuro in_own_half(const Dec& amount)
+// The amount in the half of the account currency; the other is 0.
+static rules::LireEuro in_own_half(const Dec& amount)
 {
     return get_valuta_di_conto() == rules::Currency::euro ? rules::LireEuro({}, amount)
                                                           : rules::LireEuro(amount, {});

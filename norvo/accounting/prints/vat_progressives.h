@@ -25,7 +25,4 @@ Result read_purchases_for_resale(ProgressiveOwner owner, std::map<std::string, r
 Result count_purchases_for_resale(
     const std::map<std::string, rules::Dec>& taxables, ProgressiveOwner owner, Counting counting);
 
-// The amount in the half of the account currency; the other is 0.
-rules::LireEuro in_own_half(const rules::Dec& amount);
-
 }

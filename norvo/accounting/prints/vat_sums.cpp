@@ -55,7 +55,8 @@ void treat_riepil(database::EntryHead head, RecordView<DBRN::Stored> row, VatSum
         sums.self_invoice.add(line);
 }
 
-bool daventilare(std::string_view account)
+// One of the fixed accounts of goods for resale.
+static bool daventilare(std::string_view account)
 {
     return !account.empty()
         && std::ranges::any_of(TBXF::COM, [&](const auto& fixed) { return fixed_codes()[fixed] == account; });

@@ -59,7 +59,6 @@ struct RegisterSums {
 
 // Adds a row where its kind of VAT belongs.
 void treat_riepil(database::EntryHead head, RecordView<DBRN::Stored> row, VatSums& sums);
-bool daventilare(std::string_view account);  // one of the fixed accounts of goods for resale
 // Of an entry's rows, those that the register lists.
 std::vector<Record<DBRN::Stored>> vat_lines(const VatRegister& book, const database::StoredEntry& entry);
 // A day's takings to be apportioned, with the VAT of a rate that some were typed with.

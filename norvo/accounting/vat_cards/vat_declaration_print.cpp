@@ -1,6 +1,7 @@
 #include "norvo/accounting/vat_cards/vat_declaration_print.h"
 
 #include "database/records.h"
+#include "kt4/base/date.h"
 #include "kt4/base/text.h"
 #include "layouts/DIVA.h"
 #include "norvo/prints/report.h"
@@ -10,6 +11,33 @@
 namespace norvo {
 
 using namespace layouts::DIVA;
+
+// ---- Spaced texts, for forms with a box for each character: a blank comes before every one
+
+static std::string string_2_IVAstring(std::string_view text)
+{
+    std::string with_blanks;
+    for (const char character : from_utf8(trim_end(text)))
+        with_blanks += {' ', character};
+    return to_utf8(with_blanks);
+}
+
+static std::string fixed_2_IVAstring(const rules::Dec& figure)
+{
+    return string_2_IVAstring(figure.text());
+}
+
+static std::string num_2_IVAstring(std::int32_t number)
+{
+    return string_2_IVAstring(std::to_string(static_cast<std::int16_t>(number)));
+}
+
+static std::string date_2_IVAstring(DayNumber day)
+{
+    return string_2_IVAstring(date_text(day, date_form::full_year));
+}
+
+// ---- Lines and boxes
 
 namespace {
 
@@ -106,31 +134,6 @@ void prepare_coiv_for_print(DeclarationReport& report, const Declaration& declar
     set_box(period, exceptional, declared[DPev]);
 }
 
-}
-
-// ---- Spaced texts
-
-std::string string_2_IVAstring(std::string_view text)
-{
-    std::string with_blanks;
-    for (const char character : from_utf8(trim_end(text)))
-        with_blanks += {' ', character};
-    return to_utf8(with_blanks);
-}
-
-std::string fixed_2_IVAstring(const rules::Dec& figure)
-{
-    return string_2_IVAstring(figure.text());
-}
-
-std::string num_2_IVAstring(std::int32_t number)
-{
-    return string_2_IVAstring(std::to_string(static_cast<std::int16_t>(number)));
-}
-
-std::string date_2_IVAstring(DayNumber day)
-{
-    return string_2_IVAstring(date_text(day, date_form::full_year));
 }
 
 // ---- The prints

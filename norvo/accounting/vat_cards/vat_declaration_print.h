@@ -1,7 +1,6 @@
 // The declarations of the table of VAT forms, line by line as the official form has them.
 #pragma once
 
-#include "kt4/base/date.h"
 #include "records/TBDP.h"
 #include "rules/decimal.h"
 
@@ -16,11 +15,5 @@ inline rules::Dec round_euro_valuneuro(const rules::Dec& amount)
 {
     return amount.sign() < 0 ? -(-amount).at(0) : amount.at(0);
 }
-
-// As forms with a box for each character take it: a blank before every one.
-std::string string_2_IVAstring(std::string_view text);
-std::string fixed_2_IVAstring(const rules::Dec& figure);
-std::string num_2_IVAstring(std::int32_t number);
-std::string date_2_IVAstring(DayNumber day);  // day, month and year in eight digits
 
 }
