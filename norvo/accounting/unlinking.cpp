@@ -24,25 +24,19 @@ namespace norvo {
 using rules::Dec;
 using rules::in_account_currency;
 
-template <class Of> static void let_go(Filed<Of>& record, const TypedField<Of, std::int32_t>& link)
-{
-    record.set(link, 0);
-    if constexpr (std::is_same_v<Of, DBRP::Stored>)
-        record.set(DBRP::bill, -std::abs(record[DBRP::bill]));  // else it would wait for its money once more
-}
-
-// Takes the entry's number from those of the records that have it, and counts them on top of `cleared`.
+// Takes entries' numbers from the records that have them, and counts these on top of `cleared`.
 template <class Of>
-static Result clear_links(
-    Result cleared, const KeyValue<Of>& records, const TypedField<Of, std::int32_t>& link, std::int32_t entry)
+static Result clear_links(Result cleared, Scan<Of>&& linked, const TypedField<Of, std::int32_t>& link,
+    const std::function<bool(std::int32_t entry)>& is_meant)
 {
     if (!cleared.ok())
         return cleared;
-    auto linked = scan(records);
     for (auto& record : linked) {
-        if (record[link] != entry)
+        if (!is_meant(record[link]))
             continue;
-        let_go(record, link);
+        record.set(link, 0);
+        if constexpr (std::is_same_v<Of, DBRP::Stored>)  // else it would wait for its money once more
+            record.set(DBRP::bill, -std::abs(record[DBRP::bill]));
         if (const Result stored = store_record(record); !stored.ok())
             return stored;
         ++cleared.code;
@@ -75,8 +69,9 @@ Result unlink_open_items(const Range<DayNumber>& period)
 {
     return unlink_entries(period, DBPN::items_unlinked, [](RecordView<DBPN::Stored> entry) {
         const std::int32_t number = entry[DBPN::number];
-        const Result items = clear_links(0, DBPA::by_entry(number), DBPA::entry, number);
-        return clear_links(items, DBRP::by_entry(number), DBRP::entry, number);
+        const auto is_own = [=](std::int32_t linked) { return linked == number; };
+        const Result items = clear_links(0, scan(DBPA::by_entry(number)), DBPA::entry, is_own);
+        return clear_links(items, scan(DBRP::by_entry(number)), DBRP::entry, is_own);
     });
 }
 
@@ -84,26 +79,13 @@ Result unlink_deferred_vat(const Range<DayNumber>& period)
 {
     return unlink_entries(period, DBPN::deferred_vat_unlinked, [](RecordView<DBPN::Stored> entry) {
         const std::int32_t number = entry[DBPN::number];
-        const Result documents = clear_links(0, DBFD::by_entry(number), DBFD::entry, number);
-        return clear_links(documents, DBRD::by_date(entry[DBPN::date]), DBRD::entry, number);
+        const auto is_own = [=](std::int32_t linked) { return linked == number; };
+        const Result documents = clear_links(0, scan(DBFD::by_entry(number)), DBFD::entry, is_own);
+        return clear_links(documents, scan(DBRD::by_date(entry[DBPN::date])), DBRD::entry, is_own);
     });
 }
 
 // ---- Entries that are removed
-
-template <class Of>
-static Result forget(
-    const LeavingEntries& entries, Scan<Of>&& linked, const TypedField<Of, std::int32_t>& link)
-{
-    for (auto& record : linked) {
-        if (!entries.has(record[link]))
-            continue;
-        let_go(record, link);
-        if (const Result stored = store_record(record); !stored.ok())
-            return stored;
-    }
-    return linked.result();
-}
 
 // What the invoice has put aside on the account of deferred VAT, or would have; when it was posted, that
 // account may have been another, or none.
@@ -232,18 +214,17 @@ Result outlive(const LeavingEntries& entries, const std::function<bool()>& goes_
         if (!outlived.ok())
             return outlived;
     }
-    Result result = documents.result();
-    if (result.ok())
-        result = forget(entries, scan_between(DBRD::by_date(first), DBRD::by_date(last)), DBRD::entry);
+    const auto leaves = [&](std::int32_t entry) { return entries.has(entry); };
+    Result result = clear_links(
+        documents.result(), scan_between(DBRD::by_date(first), DBRD::by_date(last)), DBRD::entry, leaves);
     if (result.ok())
         result = keep_items_of_fees(entries);
     const std::int32_t lowest = entries.numbers.front();
     const std::int32_t highest = entries.numbers.back();
-    if (result.ok())
-        result = forget(entries, scan_between(DBPA::by_entry(lowest), DBPA::by_entry(highest)), DBPA::entry);
-    if (result.ok())
-        result = forget(entries, scan_between(DBRP::by_entry(lowest), DBRP::by_entry(highest)), DBRP::entry);
-    return result;
+    result = clear_links(
+        result, scan_between(DBPA::by_entry(lowest), DBPA::by_entry(highest)), DBPA::entry, leaves);
+    return clear_links(
+        result, scan_between(DBRP::by_entry(lowest), DBRP::by_entry(highest)), DBRP::entry, leaves);
 }
 
 std::int32_t entry_of_deferred_vat(RecordView<DBFD::Stored> document)
