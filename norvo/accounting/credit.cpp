@@ -271,16 +271,6 @@ Dec PartysBills::collected_beyond(const Dec& credited) const
     return lesser(lesser(left, credited), at_bank);
 }
 
-Dec still_to_carry(RecordView<DBPA::Stored> item, std::int32_t without_entry)
-{
-    database::ItemBills::OpenItem before;
-    const bool is_read = read_card(item[DBPA::number], before).ok();
-    std::erase_if(before.rows,
-        [&](const auto& row) { return without_entry != 0 && row[DBRP::entry] == without_entry; });
-    const auto bills = is_read ? bills_of(before).still_here() : std::nullopt;
-    return bills && bills->sign() > 0 ? *bills : rules::in_account_currency(item[DBPA::balance]);
-}
-
 rules::LireEuro remaining_credit(RecordView<DBCF::Stored> customer)
 {
     rules::LireEuro left = customer[DBCF::CFFI];

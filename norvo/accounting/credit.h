@@ -6,7 +6,6 @@
 #include "norvo/accounting/journal/money_on_account.h"
 #include "records/DBCF.h"
 #include "records/DBEF.h"
-#include "records/DBPA.h"
 
 #include <map>
 #include <vector>
@@ -54,10 +53,6 @@ private:
     std::vector<Filed<DBEF::Stored>> bills;  // by due date
     std::map<std::string, Item> items;       // by their references
 };
-
-// What a transfer of bills takes off an item: the worth of those that none has carried yet, and without bills
-// all that is open. The balance may be that without an entry, which then has carried none.
-rules::Dec still_to_carry(RecordView<DBPA::Stored> item, std::int32_t without_entry = 0);
 
 // The credit limit less all that the customer owes or hasn't been invoiced for.
 rules::LireEuro remaining_credit(RecordView<DBCF::Stored> customer);

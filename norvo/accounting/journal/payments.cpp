@@ -5,10 +5,8 @@
 #include "database/item_rows.h"
 #include "database/records.h"
 #include "norvo/accounting/bill_money.h"
-#include "norvo/accounting/credit.h"
 #include "norvo/accounting/fees/entry_fees.h"
 #include "norvo/accounting/journal/general_rows.h"
-#include "norvo/accounting/journal/journal.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "records/DBEF.h"
@@ -204,11 +202,18 @@ std::vector<JournalCard::ItemPayment> JournalCard::item_payments() const
     return payments;
 }
 
-// A renewed bill may have the bank's costs in it, which the item doesn't owe.
+// The worth of those that no other entry has carried yet, and without bills all that is open. A renewed bill
+// may have the bank's costs in it, which the item doesn't owe.
 Dec JournalCard::bills_to_carry(RecordView<DBPA::Stored> item) const
 {
-    const Dec bills = still_to_carry(without_entry(item, stored_number()), stored_number());
-    const Dec left = paid_item(item, stored_number(), true).left;
+    const std::int32_t own = stored_number();
+    database::ItemBills::OpenItem before;
+    const bool is_read = read_card(item[DBPA::number], before).ok();
+    std::erase_if(before.rows, [&](const auto& row) { return own != 0 && row[DBRP::entry] == own; });
+    const auto here = is_read ? bills_of(before).still_here() : std::nullopt;
+    const Dec bills
+        = here && here->sign() > 0 ? *here : in_account_currency(without_entry(item, own)[DBPA::balance]);
+    const Dec left = paid_item(item, own, true).left;
     return left.sign() > 0 ? lesser(bills, left) : bills;
 }
 
