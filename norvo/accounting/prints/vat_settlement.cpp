@@ -13,6 +13,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/records.h"
 #include "records/TBAI.h"
+#include "rules/bounds.h"
 #include "rules/vat_settlement.h"
 
 namespace norvo {
@@ -34,11 +35,6 @@ bool ends_year(DayNumber day)
 static bool is_of_next_year(DayNumber day)
 {
     return year_of(day) > company_status()[SYST::vat_year];
-}
-
-static Dec above_zero(const Dec& amount)
-{
-    return amount.sign() > 0 ? amount : Dec();
 }
 
 DayNumber first_unsettled_day()
@@ -75,7 +71,7 @@ Dec available_credit()
 
 Result check_settlement(const SettlementRequest& request)
 {
-    if (request.credit_used.sign() < 0 || request.credit_used.compare(above_zero(available_credit())) > 0)
+    if (request.credit_used.sign() < 0 || request.credit_used.compare(not_negative(available_credit())) > 0)
         return refusal::credit_exceeded;
     if (request.to < first_unsettled_day())
         return refusal::wrong_period;
@@ -231,7 +227,7 @@ Result sum_period(const Period& period, std::string_view activity, Settlement& s
             return counted;
     const Result counted = count_collections(books, settlement);
     const Dec balance = figures[TBLQ::owed] - figures[TBLQ::deducted];
-    figures.set(TBLQ::debit, above_zero(balance)).set(TBLQ::credit, above_zero(-balance));
+    figures.set(TBLQ::debit, not_negative(balance)).set(TBLQ::credit, not_negative(-balance));
     return counted;
 }
 
@@ -276,9 +272,10 @@ Result calculate_settlement(const SettlementRequest& request, Settlement& settle
     const rules::SettlementOutcome outcome = rules::settle(basis);
     const auto status = company_status();
     figures.set(description, request.description).set(progressive, status[progressive_field(request.to)] + 1);
-    figures.set(previous_credit, above_zero(basis.carried)).set(previous_debit, above_zero(-basis.carried));
+    figures.set(previous_credit, not_negative(basis.carried))
+        .set(previous_debit, not_negative(-basis.carried));
     figures.set(credit_used, basis.credit_used).set(advance, basis.advance);
-    figures.set(total_due, above_zero(outcome.due)).set(total_credit, above_zero(-outcome.due));
+    figures.set(total_due, not_negative(outcome.due)).set(total_credit, not_negative(-outcome.due));
     figures.set(interest, outcome.interest).set(to_pay, outcome.to_pay);
     figures.set(IDCT, in_account_currency(status[SYST::IDCT]))
         .set(IUCL, in_account_currency(status[SYST::IUCL]))

@@ -5,6 +5,7 @@
 #include "norvo/accounting/prints/statutory.h"
 #include "norvo/session/company_records.h"
 #include "records/TBIC.h"
+#include "rules/bounds.h"
 #include "rules/money.h"
 
 namespace norvo {
@@ -59,7 +60,7 @@ static void turn_credit(const AnnualSettlement& year)
 {
     using namespace SYST;
     auto status = company_status();
-    const rules::Dec credit = year.balance().sign() < 0 ? -year.balance() : rules::Dec();
+    const rules::Dec credit = rules::not_negative(-year.balance());
     status.set(CAVI, rules::in_both(credit))
         .set(IDCT, rules::in_both(rules::in_account_currency(status[IDCT]) + credit - year.made_available));
     status.set(period_credit, status[next_year_credit]).set(next_year_credit, rules::in_both({}));

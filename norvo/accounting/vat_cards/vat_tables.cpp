@@ -8,6 +8,7 @@
 #include "norvo/cards/card_numbers.h"
 #include "records/TBLQ.h"
 #include "records/TBPI.h"
+#include "rules/bounds.h"
 #include "rules/settings.h"
 
 namespace norvo {
@@ -67,8 +68,8 @@ static void fill_declarant(auto& declared, int kind)
 
 static void set_balance(auto& declared, const Dec& balance, const auto& debit, const auto& credit)
 {
-    declared.set(debit, balance.sign() < 0 ? Dec() : balance);
-    declared.set(credit, balance.sign() < 0 ? -balance : Dec());
+    declared.set(debit, not_negative(balance));
+    declared.set(credit, not_negative(-balance));
 }
 
 static void upd_iva_del_periodo(auto& declared)
@@ -93,7 +94,7 @@ static void upd_imp_da_versare(auto& declared)
     using namespace TBDP;
     const Dec rest = declared[DP35] - declared[DP37] + declared[DP38] - declared[DP39];
     for (const auto& amount : {DP40, DP41})
-        declared.set(amount, rest.sign() < 0 ? Dec() : rest);
+        declared.set(amount, not_negative(rest));
 }
 
 void begin_declaration(RecordRef<TBDP::Stored> declared, int kind)
