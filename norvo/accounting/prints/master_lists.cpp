@@ -305,10 +305,4 @@ void MasterListsPanel::rules()
     enable(options.details, !addresses);
 }
 
-Result MasterListsPanel::run(const Options& wanted)
-{
-    list_skede_cont(wanted);
-    return 0;
-}
-
 }

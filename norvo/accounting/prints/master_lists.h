@@ -10,7 +10,7 @@ void list_skede_cont(const ARCO::Options& wanted);
 
 class MasterListsPanel final : public Panel<ARCO::Options> {
 public:
-    Result run(const Options& wanted) override;
+    Result run(const Options& wanted) override { return list_skede_cont(wanted), 0; }
 
 private:
     void rules() override;

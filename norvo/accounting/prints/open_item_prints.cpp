@@ -78,12 +78,6 @@ void scadenzario_from_form(std::string_view party)
     listcfpa(wanted, side_of(wanted.print), order);
 }
 
-Result OpenItemPrintsPanel::run(const Options& wanted)
-{
-    list_paperte(wanted);
-    return 0;
-}
-
 void OpenItemPrintsPanel::rules()
 {
     // A summary has no last customer; the other prints find theirs again.

@@ -11,7 +11,7 @@ void scadenzario_from_form(std::string_view party);  // the schedule of one cust
 
 class OpenItemPrintsPanel final : public Panel<LIPA::Options> {
 public:
-    Result run(const Options& wanted) override;
+    Result run(const Options& wanted) override { return list_paperte(wanted), 0; }
 
 private:
     void rules() override;

@@ -225,12 +225,6 @@ void list_bilver(const BILV::Options& wanted)
 
 // ---- The panel
 
-Result TrialBalancePanel::run(const Options& wanted)
-{
-    list_bilver(wanted);
-    return 0;
-}
-
 bool TrialBalancePanel::command_key(char32_t letter)
 {
     escludi_speciali ^= letter == '*';

@@ -10,7 +10,7 @@ void list_bilver(const BILV::Options& wanted);
 
 class TrialBalancePanel final : public Panel<BILV::Options> {
 public:
-    Result run(const Options& wanted) override;
+    Result run(const Options& wanted) override { return list_bilver(wanted), 0; }
 
 private:
     void rules() override;

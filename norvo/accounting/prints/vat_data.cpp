@@ -102,10 +102,4 @@ void VatDataPanel::rules()
     enable(options.without_intra_eu, options.parties == LIDI::Parties::customers);
 }
 
-Result VatDataPanel::run(const Options& wanted)
-{
-    list_dati_iva(wanted);
-    return 0;
-}
-
 }

@@ -10,7 +10,7 @@ void list_dati_iva(const LIDI::Options& wanted);
 
 class VatDataPanel final : public Panel<LIDI::Options> {
 public:
-    Result run(const Options& wanted) override;
+    Result run(const Options& wanted) override { return list_dati_iva(wanted), 0; }
 
 private:
     void start() override;
