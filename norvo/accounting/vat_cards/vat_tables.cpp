@@ -19,11 +19,9 @@ SettlementPeriod fill_period_liqiva(DayNumber day)
 {
     const CalendarDate date = calendar_date(day);
     if (company_record()[TBUT::UTli] != lliq::quarterly)
-        return {.month = date.month, .is_first = date.month == 1, .last_day = EndOfMonth(day)};
+        return {.month = date.month, .last_day = EndOfMonth(day)};
     const int quarter = (date.month + 2) / 3;
-    return {.quarter = quarter,
-        .is_first = quarter == 1,
-        .last_day = EndOfMonth(static_cast<DayNumber>(day_number(date.year, quarter * 3, 1)))};
+    return {.quarter = quarter, .last_day = EndOfMonth(Kt2ToDate(date.year, quarter * 3, 1))};
 }
 
 std::int32_t NextDPRegNum()

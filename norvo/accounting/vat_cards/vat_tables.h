@@ -11,7 +11,6 @@ namespace norvo {
 struct SettlementPeriod {
     int month = 0;
     int quarter = 0;
-    bool is_first = false;  // of its year
     DayNumber last_day = 0;
 };
 SettlementPeriod fill_period_liqiva(DayNumber day);  // that the day is settled in
