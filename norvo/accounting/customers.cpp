@@ -5,6 +5,7 @@
 #include "common/errors.h"
 #include "common/journal.h"
 #include "common/texts.h"
+#include "database/entry_facts.h"
 #include "database/records.h"
 #include "kt4/base/text.h"
 #include "kt4/platform/desktop.h"
@@ -84,9 +85,7 @@ static std::int32_t last_number()
 
 static bool is_party(CardLogic& card)
 {
-    using rules::AccountKind;
-    const AccountKind kind = rules::account_kind(card.text(CFCD));
-    return card.blank(CFCD) || kind == AccountKind::customer || kind == AccountKind::supplier;
+    return card.blank(CFCD) || database::is_party(card.text(CFCD));
 }
 
 // ---- The card
@@ -120,6 +119,7 @@ private:
     void take_shared_rights();
     Result take_number();
     bool is_supplier() const { return text(CFCD).starts_with('F'); }
+    char letter() const { return is_supplier() ? 'F' : 'C'; }
     void show_opening_balance();
     void upd_cfsumsa();
     void cfupdfidores();
@@ -219,7 +219,7 @@ std::int32_t Customer::take_nation_of_number()
 void Customer::show_settings()
 {
     if (proposed && arch_scheda_is_new())  // a template brings the letter, not its old number
-        set(CFCD, free_code(is_supplier() ? 'F' : 'C', proposed).value_or(text(CFCD)));
+        set(CFCD, free_code(letter(), proposed).value_or(text(CFCD)));
     const auto status = company_status();
     set(CFW1, status[SYST::vat_year]);
     set(CFW2, status[SYST::vat_year] + 1);
@@ -272,9 +272,9 @@ void Customer::new_card(bool copy)
         set_start_values();
     if (!company_status()[SYST::automatic_codes])
         return;
-    const char letter = copy ? (is_supplier() ? 'F' : 'C') : window ? last_letter : 'C';
+    const char first = copy ? letter() : window ? last_letter : 'C';
     proposed = last_number() + 1;
-    set(CFCD, free_code(letter, proposed).value_or(""));
+    set(CFCD, free_code(first, proposed).value_or(""));
 }
 
 // Lists that come in have codes of their own; the numbers go on behind the highest.
@@ -292,13 +292,13 @@ Result Customer::take_number()
 {
     if (!arch_scheda_is_new() || !proposed || taken)
         return 0;
-    if (unattended() && text(CFCD) != free_code(is_supplier() ? 'F' : 'C', proposed))
+    if (unattended() && text(CFCD) != free_code(letter(), proposed))
         return pass_over(text(CFCD), proposed);
     const Result number = ZRTUpdateULXX(proposed, 0);
     if (!number.ok())
         return number;
     const std::string typed = text(CFCD);
-    const auto code = free_code(is_supplier() ? 'F' : 'C', number.code);
+    const auto code = free_code(letter(), number.code);
     if (!code)
         return refusal::no_free_party_code;
     taken = number;
@@ -331,7 +331,7 @@ Result Customer::still_right()
 void Customer::after_save(bool was_new)
 {
     if (was_new && window)
-        last_letter = is_supplier() ? 'F' : 'C';
+        last_letter = letter();
     if (was_new && window && !typed_code.empty())
         GenericAlert(
             "Il codice Cliente-Fornitore è stato modificato da " + typed_code + " a " + text(CFCD) + ".", 1,
