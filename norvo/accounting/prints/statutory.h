@@ -33,8 +33,6 @@ private:
 // heads them with the year of the last day printed: the fiscal one, or for the books of VAT that of the
 // calendar. Else the line is empty.
 enum class BookOf { fiscal_year, vat_year };
-// Numbers the pages on from the last one, and answers the head that the law asks for. Empty unless the
-// program's options want it.
 std::string fill_intestazione_fiscali(BasicReport& report, std::string_view book, int last_page,
     DayNumber last_day, BookOf of = BookOf::fiscal_year);
 
