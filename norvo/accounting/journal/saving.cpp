@@ -218,12 +218,6 @@ void JournalCard::carry_into_assets_and_fees(bool was_new)
         manage_pn2percipienti(saved);
 }
 
-// Somebody has deleted the mirror, or made another entry of it.
-static bool is_nowhere(const Result& mirror)
-{
-    return mirror == refusal::not_in_archive;
-}
-
 // Without an entry it may be posted again from its card.
 static Result note_in_document(const JournalEntry& entry, bool is_in_accounts)
 {
@@ -381,8 +375,8 @@ void JournalCard::after_delete()
     if (gone.ok())
         gone = note_in_document(deleted, false);
     const Result mirror = gone.ok() ? update_mirror(deleted, {}) : Result();
-    if (gone.ok())
-        gone = mirror.ok() || is_nowhere(mirror) ? deletion->commit() : mirror;
+    if (gone.ok())  // somebody may have deleted the mirror, or made another entry of it
+        gone = mirror.ok() || mirror == refusal::not_in_archive ? deletion->commit() : mirror;
     deletion.reset();
     if (tell_failure(gone, MGetString(id("NODE"))).ok())
         tell_if_mirror_stays(mirror);
