@@ -106,6 +106,7 @@ private:
     bool key(const platform::Event& event) override;
 
     RecordRef<DBPA::Stored> stored() const { return RecordRef<DBPA::Stored>(card->bytes()); }
+    auto in_archive() const { return find_record(DBPA::by_number(card->is_new() ? 0 : card->number())); }
     bool is_preset() const { return type() == DBPA::preset; }
     Rows& instalments() const { return rows_of(RPSC); }
     void take_from_party();
@@ -337,7 +338,7 @@ std::int32_t OpenItemCard::check()
 // Prints and reminders ask for what the instalments say.
 std::int32_t OpenItemCard::checked()
 {
-    const auto before = find_record(DBPA::by_number(card->is_new() ? 0 : card->number()));
+    const auto before = in_archive();
     const UnlikelyDate date = window ? unlikely_date(stored(), before) : UnlikelyDate();
     if (const std::int32_t answer
         = date.warning ? ask_before_save(*this, date.warning, date.field, date.row) : 0)
@@ -366,7 +367,7 @@ static std::optional<Record<DBFD::Stored>> waiting_vat_of(RecordView<DBPA::Store
 
 Result OpenItemCard::still_right()
 {
-    as_was = find_record(DBPA::by_number(card->is_new() ? 0 : card->number()));
+    as_was = in_archive();
     return 0;
 }
 
@@ -409,7 +410,7 @@ void OpenItemCard::after_save(bool)
 bool OpenItemCard::leaves_vat_waiting()
 {
     const auto side = [](const rules::LireEuro& balance) { return in_account_currency(balance).sign(); };
-    const auto before = find_record(DBPA::by_number(card->is_new() ? 0 : card->number()));
+    const auto before = in_archive();
     if (!before || side(before[DBPA::balance]) == 0
         || side(before[DBPA::balance]) == side((*this)[DBPA::balance]))
         return false;
