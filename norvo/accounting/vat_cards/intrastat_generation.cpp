@@ -128,6 +128,8 @@ int section_of_goods(RecordView<DBMV::Stored> movement)
         : 0;
 }
 
+template <class Head> using RecordsOf = std::function<std::vector<Intrastat>(const Filed<Head>&)>;
+
 // The movements or the documents of one run. What was entered after the run of its period belongs to this
 // one, however old it is: a closed year has none left.
 class Generation {
@@ -137,8 +139,7 @@ public:
     // have changed since: the records of the others were made then, and may have been deleted on purpose.
     template <class Head>
     void take(const Filed<Head>& source, const TypedField<Head, holds::Date>& date,
-        const Bit<Head>& undeclared,
-        const std::function<std::vector<Intrastat>(const Filed<Head>&)>& records_of);
+        const Bit<Head>& undeclared, const RecordsOf<Head>& records_of);
     Result finish();
 
     decltype(Report(page::layout)) report;
@@ -148,7 +149,7 @@ private:
     bool print(const Intrastat& record);
     template <class Head>
     Result write(const Filed<Head>& source, const Bit<Head>& undeclared, const std::vector<Intrastat>& all,
-        const std::function<std::vector<Intrastat>(const Filed<Head>&)>& records_of);
+        const RecordsOf<Head>& records_of);
 
     const GEIN::Options& wanted;
     const decltype(page::RGAI) line = is_of_sales(wanted) ? page::RGCI : page::RGAI;
@@ -203,7 +204,7 @@ bool Generation::print(const Intrastat& record)
 
 template <class Head>
 void Generation::take(const Filed<Head>& source, const TypedField<Head, holds::Date>& date,
-    const Bit<Head>& undeclared, const std::function<std::vector<Intrastat>(const Filed<Head>&)>& records_of)
+    const Bit<Head>& undeclared, const RecordsOf<Head>& records_of)
 {
     const bool is_late = source[date] < wanted.dates.from;
     if (is_late && !source[undeclared])
@@ -221,8 +222,7 @@ void Generation::take(const Filed<Head>& source, const TypedField<Head, holds::D
 // What a colleague has changed since it was printed is left to the next run.
 template <class Head>
 Result Generation::write(const Filed<Head>& source, const Bit<Head>& undeclared,
-    const std::vector<Intrastat>& all,
-    const std::function<std::vector<Intrastat>(const Filed<Head>&)>& records_of)
+    const std::vector<Intrastat>& all, const RecordsOf<Head>& records_of)
 {
     Transaction transaction;
     auto now = record_by_id<Head>(source.id);
