@@ -128,6 +128,8 @@ private:
     // Says where the answer belongs, unless the save goes on.
     std::int32_t ask_before_save(std::int32_t warning, FieldId field = Code(), int row = 0);
     std::int32_t question_about_document_date() const;
+    std::int32_t ask_about_general_entry();
+    std::int32_t ask_about_vat_entry();
     bool leaves_collected_bills_short() const;
     bool leaves_document_behind() const;
     void carry_into_assets_and_fees(bool was_new);

@@ -157,36 +157,42 @@ std::int32_t JournalCard::checked()
     if (const std::int32_t question = question_about_document_date())
         if (const std::int32_t answer = ask_before_save(question, DBPN::document_date))
             return answer;
-    if (is_general()) {
-        if (const std::int32_t answer
-            = ask_about_year(*this, "la registrazione", DBPN::date, as_read.head[DBPN::date]))
-            return answer;
-        // The row in hand is the one to go on with. The caret has left an empty one for the button.
-        if (!blank(SBIL) && window && !agreed(form_error_text(warning::entry_unbalanced), "Salva &così")) {
-            const Row& in_hand = rows().current();
-            return in_hand.filled()
-                ? database::code::cancelled
-                : refuse_at(DBRN::debit_account, database::code::cancelled, in_hand.number());
-        }
-        if (const std::int32_t answer
-            = leaves_collected_bills_short() ? ask_before_save(warning::bills_collected) : 0)
-            return answer;
-        if (const std::int32_t answer
-            = overdraws_account(as_read, entry()) ? ask_before_save(warning::account_overdrawn) : 0)
-            return answer;
-        ask_for_bills();
-        if (const auto paid_out
-            = std::ranges::find(agreed_payments, warning::withholding_paid_out, &ItemPayment::warning);
-            paid_out != agreed_payments.end())
-            if (const std::int32_t answer = ask_before_save(paid_out->warning, DBRN::debit, paid_out->row))
-                return answer;
-        if (const std::int32_t answer = ask_about_same_money())
-            return answer;
-        for (const Row& row : rows())
-            if (!row.blank(DBRN::debit) || !row.blank(DBRN::credit))
-                return check_allocations_were_seen();
-        return ask_before_save(warning::entry_without_amounts);
+    return is_general() ? ask_about_general_entry() : ask_about_vat_entry();
+}
+
+std::int32_t JournalCard::ask_about_general_entry()
+{
+    if (const std::int32_t answer
+        = ask_about_year(*this, "la registrazione", DBPN::date, as_read.head[DBPN::date]))
+        return answer;
+    // The row in hand is the one to go on with. The caret has left an empty one for the button.
+    if (!blank(SBIL) && window && !agreed(form_error_text(warning::entry_unbalanced), "Salva &così")) {
+        const Row& in_hand = rows().current();
+        return in_hand.filled() ? database::code::cancelled
+                                : refuse_at(DBRN::debit_account, database::code::cancelled, in_hand.number());
     }
+    if (const std::int32_t answer
+        = leaves_collected_bills_short() ? ask_before_save(warning::bills_collected) : 0)
+        return answer;
+    if (const std::int32_t answer
+        = overdraws_account(as_read, entry()) ? ask_before_save(warning::account_overdrawn) : 0)
+        return answer;
+    ask_for_bills();
+    if (const auto paid_out
+        = std::ranges::find(agreed_payments, warning::withholding_paid_out, &ItemPayment::warning);
+        paid_out != agreed_payments.end())
+        if (const std::int32_t answer = ask_before_save(paid_out->warning, DBRN::debit, paid_out->row))
+            return answer;
+    if (const std::int32_t answer = ask_about_same_money())
+        return answer;
+    for (const Row& row : rows())
+        if (!row.blank(DBRN::debit) || !row.blank(DBRN::credit))
+            return check_allocations_were_seen();
+    return ask_before_save(warning::entry_without_amounts);
+}
+
+std::int32_t JournalCard::ask_about_vat_entry()
+{
     if (const std::int32_t refusal = check_number())
         return refusal;
     if (const std::int32_t differs = has(CHKT) ? check_control_total() : 0; !goes_on(differs))
