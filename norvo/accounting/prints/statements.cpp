@@ -10,6 +10,7 @@
 #include "records/DBRP.h"
 #include "records/TBPG.h"
 #include "rules/bounds.h"
+#include "rules/charges.h"
 
 namespace norvo {
 
@@ -264,11 +265,9 @@ void Statement::add_parties_without_items(std::string_view until)
 void Statement::add_to_ageing(ItemHead item)
 {
     const DayNumber day = last_day_of_statement(wanted);
-    constexpr int bank_receipt = 2;
-    constexpr int draft = 3;
     auto block = report.band(party.ageing);
-    const int way = find_record(TBPG::by_code(item[DBPA::terms]))[TBPG::CPtp];
-    const bool is_collected = way == bank_receipt || way == draft;
+    const auto way = rules::PaymentKind(find_record(TBPG::by_code(item[DBPA::terms]))[TBPG::CPtp]);
+    const bool is_collected = way == rules::PaymentKind::bank_receipt || way == rules::PaymentKind::draft;
     LireEuro collected = is_collected ? item[DBPA::balance] : LireEuro();
     rules::AmountsByAge coming;
     for (const ItemDue& unpaid : fill_inscadenza(item, bills, wanted.dates.to)) {
