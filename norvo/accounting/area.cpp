@@ -36,7 +36,6 @@
 #include "norvo/trade/party_column.h"
 #include "panels/CORI.h"
 #include "records/DBAQ.h"
-#include "records/DBDF.h"
 #include "records/DBDI.h"
 #include "records/DBEF.h"
 #include "records/DBFD.h"

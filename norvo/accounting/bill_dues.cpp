@@ -1,6 +1,5 @@
 #include "norvo/accounting/bill_dues.h"
 
-#include "common/bills.h"
 #include "database/entry_facts.h"
 #include "database/item_rows.h"
 #include "database/records.h"

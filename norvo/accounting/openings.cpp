@@ -1,6 +1,5 @@
 #include "norvo/accounting/openings.h"
 
-#include "common/errors-accounting.h"
 #include "common/ledger.h"
 #include "common/lists.h"
 #include "common/year-books.h"

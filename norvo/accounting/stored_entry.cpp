@@ -2,7 +2,6 @@
 #include "norvo/accounting/journal_entry.h"
 
 #include "common/errors-accounting.h"
-#include "common/errors.h"
 #include "common/lists.h"
 #include "database/records.h"
 #include "norvo/accounting/bill_money.h"

@@ -11,7 +11,6 @@
 #include "norvo/session/company_records.h"
 #include "rules/account_code.h"
 
-#include <algorithm>
 #include <utility>
 
 namespace norvo {

@@ -10,7 +10,6 @@
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/list_logic.h"
 #include "norvo/cards/opening.h"
-#include "norvo/session/company_records.h"
 #include "norvo/session/registry.h"
 #include "records/DBEF.h"
 #include "records/DBFD.h"

@@ -2,7 +2,6 @@
 #include "database/item_rows.h"
 #include "database/records.h"
 #include "norvo/accounting/journal/general_rows.h"
-#include "norvo/session/company_records.h"
 #include "rules/money.h"
 
 namespace norvo {

@@ -3,7 +3,6 @@
 #include "common/errors-accounting.h"
 #include "common/errors.h"
 #include "common/meanwhile.h"
-#include "common/vat.h"
 #include "common/year-books.h"
 #include "database/transaction.h"
 #include "kt4/base/text.h"

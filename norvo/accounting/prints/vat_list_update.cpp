@@ -8,7 +8,6 @@
 #include "norvo/accounting/prints/vat_sums.h"
 #include "norvo/accounting/vat_terms.h"
 #include "norvo/prints/job.h"
-#include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/records.h"
 #include "rules/vat_lists.h"

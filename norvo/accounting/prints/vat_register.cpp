@@ -10,7 +10,6 @@
 #include "norvo/accounting/prints/vat_register_print.h"
 #include "norvo/prints/job.h"
 #include "norvo/prints/selection.h"
-#include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/fresh_status.h"
 #include "norvo/session/program_options.h"

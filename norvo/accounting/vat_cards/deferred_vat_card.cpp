@@ -1,6 +1,5 @@
 // The card of an invoice with deferred VAT. What the journal has made is changed through the journal.
 #include "common/errors-accounting.h"
-#include "common/errors.h"
 #include "common/journal.h"
 #include "common/ledger.h"
 #include "common/vat-cards.h"
