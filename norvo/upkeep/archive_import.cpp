@@ -1064,6 +1064,26 @@ static bool opens_year_that_is_meant()
         "&Importa");
 }
 
+// A plain list of movements has what lies on the shelves.
+static Result import_stock(TextImport list, const FileSpec& file, std::string_view titles)
+{
+    if (!is_opening_stock(titles))
+        return refusal::movement_rows_needed;
+    if (!year_has_begun())
+        return refusal::year_not_begun;  // its first day is theirs
+    if (list.by == ImportedBy::person) {
+        if (list.pass == Writing::commit && !opens_year_that_is_meant())
+            return database::code::cancelled;
+        const std::optional<DayNumber> day = day_when_counted(titles);
+        if (!day)
+            return database::code::cancelled;
+        list.counted_on = *day;
+    }
+    list.archive = &opening_stock();
+    list.fields = all_text_fields(*list.archive);
+    return Import(list, file).run();
+}
+
 static Result import_with_rows(const TextImport& wish, const FileSpec& file, const FirstLine& first)
 {
     if (first.text.empty() || (first.is_of_cards && first.separator == '\t'))
@@ -1083,30 +1103,16 @@ static Result import_with_rows(const TextImport& wish, const FileSpec& file, con
             ? import_cards(wish, discounts.path(), false, file, [&discounts] { return discounts.write(); })
             : read;
     }
-    TextImport list = wish;
-    const bool is_of_movements = wish.archive->code == DBMV::code;
-    if (is_of_movements)
-        list.archive = &opening_stock();
-    // An open item is whole without rows: its instalments follow from its terms.
     if (wish.does == TextImport::Does::remove)
         return refusal::export_to_remove;
     if (comes_with_rows_alone(*wish.archive))
         return refusal::rows_needed;
-    if (is_of_movements && !is_opening_stock(first.text))
-        return refusal::movement_rows_needed;
-    if (is_of_movements && !year_has_begun())
-        return refusal::year_not_begun;  // its first day is theirs
-    if (is_of_movements && wish.pass == Writing::commit && wish.by == ImportedBy::person
-        && !opens_year_that_is_meant())
-        return database::code::cancelled;
-    if (is_of_movements && wish.by == ImportedBy::person) {
-        const std::optional<DayNumber> day = day_when_counted(first.text);
-        if (!day)
-            return database::code::cancelled;
-        list.counted_on = *day;
-    }
-    list.fields = all_text_fields(*list.archive);
-    return Import(list, file).run();
+    if (wish.archive->code == DBMV::code)
+        return import_stock(wish, file, first.text);
+    // An open item is whole without rows: its instalments follow from its terms.
+    TextImport items = wish;
+    items.fields = all_text_fields(*wish.archive);
+    return Import(items, file).run();
 }
 
 // 0, or why it is no text that can be read, as its first bytes tell.
