@@ -159,27 +159,7 @@ Result ListFile::read_names()
         if (wish.archive->code == DBCF::code && !has_ids && !learn_what_lines_are())
             return database::code::cancelled;
         type = create_iemspec(fields, separator);
-        const bool has_balance = has_column(fields, DBPA::balance.id);
-        for (int column = 0; const IndexColumn& field : fields) {
-            if (++column == kinds)
-                continue;
-            const bool is_paid = wish.archive->code == DBPA::code && names_paid_amount(field.title);
-            const bool is_side = wish.archive->code == DBPA::code
-                && (plain_title(field.title) == debit_title || plain_title(field.title) == credit_title);
-            const bool is_state = names_state_of_bill(*wish.archive, field.title);
-            const bool is_needless = repeats_code(*wish.archive, field.title)
-                || (is_state && !says_other_states())
-                || (has_column(fields, DBMV::party.id) && repeats_party(*wish.archive, field.title))
-                || names_unit_of_price(*wish.archive, field.title) || (is_paid && has_balance)
-                || (wish.archive->code == DBLP::code && names_price_with_vat(field.title))
-                || names_side_of_item(*wish.archive, field.title) || field.title == account_balance;
-            if (steps_of(field).empty() && !field.title.empty() && !is_needless)
-                unknown.push_back(is_paid ? field.title + " (scrivi quanto resta, nella colonna «Saldo»)"
-                        : is_side         ? field.title
-                            + " (scrivi quanto resta nella colonna «Saldo», col meno ciò che toglie)"
-                        : is_state ? field.title + " (Norvo capisce solo Presentato e Da presentare)"
-                                   : unknown_column(*wish.archive, field.title));
-        }
+        find_unknown();
         if (wish.archive->code == DBLP::code
             && !(has_column(fields, DBLP::price_list.id)
                 && (deletes_cards() || has_column(fields, DBLP::price.id))))
@@ -198,6 +178,32 @@ Result ListFile::read_names()
         return found;
     }
     return 0;
+}
+
+void ListFile::find_unknown()
+{
+    const archinfo& archive = *wish.archive;
+    const bool has_balance = has_column(fields, DBPA::balance.id);
+    for (int column = 0; const IndexColumn& field : fields) {
+        const std::string& title = field.title;
+        if (++column == kinds || title.empty() || !steps_of(field).empty())
+            continue;
+        const bool is_paid = archive.code == DBPA::code && names_paid_amount(title);
+        const bool is_side = archive.code == DBPA::code
+            && (plain_title(title) == debit_title || plain_title(title) == credit_title);
+        const bool is_state = names_state_of_bill(archive, title);
+        const bool is_needless = repeats_code(archive, title) || (is_state && !says_other_states())
+            || (has_column(fields, DBMV::party.id) && repeats_party(archive, title))
+            || names_unit_of_price(archive, title) || (is_paid && has_balance)
+            || (archive.code == DBLP::code && names_price_with_vat(title))
+            || names_side_of_item(archive, title) || title == account_balance;
+        if (!is_needless)
+            unknown.push_back(is_paid ? title + " (scrivi quanto resta, nella colonna «Saldo»)"
+                    : is_side
+                    ? title + " (scrivi quanto resta nella colonna «Saldo», col meno ciò che toglie)"
+                    : is_state ? title + " (Norvo capisce solo Presentato e Da presentare)"
+                               : unknown_column(archive, title));
+    }
 }
 
 std::string ListFile::for_spreadsheets(std::string_view line) const

@@ -105,6 +105,7 @@ private:
     bool learn_whose_prices(std::string& titles, char separator);
     void learn_from_titles(std::string_view titles, char separator);
     void find_kinds();
+    void find_unknown();
     bool says_other_states() const;
     bool learn_what_lines_are();
     const Field* stored_in(const IEMColumn& column) const;  // null: none
