@@ -46,6 +46,13 @@ std::span<std::byte> Card::add_row()
     return added;
 }
 
+void Card::take_rows(const std::vector<std::vector<std::byte>>& rows)
+{
+    remove_rows();
+    for (const auto& row : rows)
+        std::ranges::copy(row, add_row().begin());
+}
+
 Result read_card(Card& card, std::int32_t record, std::int32_t option)
 {
     ZRTHeader header;

@@ -32,6 +32,7 @@ public:
     std::span<std::byte> add_row();        // a blank one behind the others
     void remove_rows() { details.clear(); }
     void take_rows_of(const Card& other) { details = other.details; }
+    void take_rows(const std::vector<std::vector<std::byte>>& rows);  // in place of its own
     std::span<const std::vector<std::byte>> all_rows() const { return details; }
 
     bool takes_in_head = false;  // its holder wants to hear when others have changed the head, too

@@ -252,8 +252,7 @@ ImportOutcome ChangesHere::store_whole(const CameChange& came, ConstBytes record
     for (const Field& field : came.given)
         field.copy(record, card.bytes());
     database::set_card_number(card.bytes(), own.empty() ? 0 : database::card_number(own));
-    for (const std::vector<std::byte>& row : came.rows)
-        std::ranges::copy(row, card.add_row().begin());
+    card.take_rows(came.rows);
     const ImportOutcome done = cards.take(card, came.text);
     cards.taken = done == ImportOutcome::refused ? 0 : card.number();
     return done;

@@ -82,14 +82,6 @@ static bool is_same_row(Code archive, ConstBytes own, ConstBytes came, std::span
         told_codes(archive, left_out), [&](const Field& field) { return is_same(field, own, came); });
 }
 
-static void take_rows(const archinfo& archive, Card& card, const std::vector<std::vector<std::byte>>& rows)
-{
-    Card taken(archive);
-    for (const auto& row : rows)
-        std::ranges::copy(row, taken.add_row().begin());
-    card.take_rows_of(taken);
-}
-
 // Each row gets the place of the next one here that has its article; none has that of a new row.
 static void find_places(Code of_rows, Card& own, Card& came, const LeftOut& left_out)
 {
@@ -244,7 +236,7 @@ void keep_what_is_here(const archinfo& archive, Card& own, Card& came, const Lef
             rows.insert(next, own.all_rows()[static_cast<std::size_t>(place) - 1]);
         }
     if (std::ssize(rows) > came.rows())
-        take_rows(archive, came, rows);
+        came.take_rows(rows);
 }
 
 bool drop_rows_of_others(const archinfo& archive, Card& card, LeftOut& left_out)
@@ -262,7 +254,7 @@ bool drop_rows_of_others(const archinfo& archive, Card& card, LeftOut& left_out)
     left_out.of_rows = std::move(without);
     const bool has_dropped = std::ssize(rows) < card.rows();
     if (has_dropped)
-        take_rows(archive, card, rows);
+        card.take_rows(rows);
     return archive.code == DBML::code && has_dropped && rows.empty();
 }
 

@@ -177,9 +177,7 @@ private:
                     = std::ranges::find_if(rows, [&](const auto& row) { return place_of(row) > place; });
                 rows.insert(next, own.all_rows()[static_cast<std::size_t>(place) - 1]);
             }
-        came.remove_rows();
-        for (const auto& row : rows)
-            std::ranges::copy(row, came.add_row().begin());
+        came.take_rows(rows);
     }
 
     const TradeFields* const trade;  // of documents and orders

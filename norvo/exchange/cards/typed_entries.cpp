@@ -51,13 +51,6 @@ static bool names_the_same_accounts(ConstBytes one, ConstBytes other)
     return DBRN::debit_account.is_same(one, other) && DBRN::credit_account.is_same(one, other);
 }
 
-static void take_rows(const std::vector<std::vector<std::byte>>& rows, Card& card)
-{
-    card.remove_rows();
-    for (const auto& row : rows)
-        std::ranges::copy(row, card.add_row().begin());
-}
-
 static void put_in_order(Card& came)
 {
     std::vector<std::vector<std::byte>> rows(came.all_rows().begin(), came.all_rows().end());
@@ -69,7 +62,7 @@ static void put_in_order(Card& came)
     if (std::ranges::is_sorted(rows, {}, rank))
         return;
     std::ranges::stable_sort(rows, {}, rank);
-    take_rows(rows, came);
+    came.take_rows(rows);
 }
 
 // Of another kind the ledger has other rows, and of a credit note their signs. Those in the sheet are still
@@ -93,7 +86,7 @@ static void take_kind_of_reason(Card& own, Card& came)
     std::vector<std::vector<std::byte>> rows;
     for (const auto& row : made.rows)
         rows.emplace_back(row.bytes().begin(), row.bytes().end());
-    take_rows(rows, came);
+    came.take_rows(rows);
     DBPN::flags.copy(made.head.bytes(), came.bytes());
     for (std::size_t i = 0; const int line : lines_of(came))
         RecordRef<database::RowHeader>(came.row(line)).set(database::row_header::place, places.at(i++));
