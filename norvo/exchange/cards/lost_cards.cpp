@@ -315,7 +315,7 @@ Result LostCards::let_leave(const archinfo& archive, std::int32_t number, ConstB
         return std::min(came.code, 0);
     Card card(archive);
     const Result read = DBXReadFiles(card, number);
-    return !read.ok() ? read : came > 0 ? let_go_home(archive, card) : export_stored_card(archive, card);
+    return !read.ok() ? read : came > 0 ? let_go_home(archive, card) : export_current_arch(archive, card);
 }
 
 // The first key tells each card from all others.

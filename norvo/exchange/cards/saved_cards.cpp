@@ -130,11 +130,6 @@ Result export_current_arch(const archinfo& archive, Card& card, ConstBytes docum
     return let_lines_leave(archive, card, card.number(), {}, nullptr, document);
 }
 
-Result export_stored_card(const archinfo& archive, Card& card)
-{
-    return let_lines_leave(archive, card, card.number(), {});
-}
-
 Result send_card_home(const archinfo& archive, Card& card, const NamesByRow& awaited)
 {
     return let_lines_leave(archive, card, card.number(), {}, &awaited);

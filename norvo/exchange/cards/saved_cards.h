@@ -36,12 +36,12 @@ const ExchangedArchive* exchanged(Code archive);  // none: null
 // The company at work sends the cards of this archive, and gets those of the other installation.
 bool is_exchanged(Code archive);
 
-// Hands over a card that somebody has just built, stored or not: it leaves with the next export, if the
-// caller's transaction is stored. Also at a client. Rooms below call it as hand_over (norvo/cards).
+// Hands over a card that somebody has just built, stored or not, or that the other installation has lost: it
+// leaves with the next export, if the caller's transaction is stored. Also at a client. Rooms below call it
+// as hand_over (norvo/cards).
 Result export_current_arch(const archinfo& archive, Card& card, ConstBytes document = {});
 
-// Once more, to who has lost it. One that was made there goes home, with the names of what it awaits here.
-Result export_stored_card(const archinfo& archive, Card& card);
+// A lost one that was made there goes home, with the names of what it awaits here.
 Result send_card_home(const archinfo& archive, Card& card, const NamesByRow& awaited);
 
 // The same for one that may be built of another card more than once: by its mark it arrives once. It waits
