@@ -100,9 +100,8 @@ void ArticleImport::read_from(const std::string& name, const std::string& folder
 
 template <class Of> static Found<Of> find_sought(const Sought<Of>& sought)
 {
-    Found<Of> none;
-    none.result = database::code::key_not_found;
-    return sought.code.empty() ? none : find_in_use(as_on_file(sought.key, sought.code));
+    return sought.code.empty() ? Found<Of> {{}, database::code::key_not_found}
+                               : find_in_use(as_on_file(sought.key, sought.code));
 }
 
 // Why a code that the line brought names no card. What stood there before isn't the file's fault.

@@ -56,8 +56,7 @@ static Found<DBMG::Stored> find_supply(const std::string& code)
 
 static Found<DBCF::Stored> find_place(const std::string& code)
 {
-    Found<DBCF::Stored> place;
-    place.result = database::code::key_not_found;
+    Found<DBCF::Stored> place {{}, database::code::key_not_found};
     if (code.empty())
         return place;
     for (const auto& party : scan(as_on_file(DBCF::by_other_code, code)))  // a key of the first letters alone

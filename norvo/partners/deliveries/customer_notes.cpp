@@ -143,10 +143,8 @@ std::string serials_file(std::string_view notes_file, Layout layout, std::string
 // His code, or ours as the file with tabs has it.
 static Found<DBMG::Stored> find_article(const std::string& code, Layout layout, std::int32_t order)
 {
-    Found<DBMG::Stored> none;
-    none.result = database::code::key_not_found;
     if (code.empty())
-        return none;
+        return {{}, database::code::key_not_found};
     if (layout == Layout::fixed)
         if (const auto article = ordered_article<Selling>(as_on_file(DBMG::by_service_code, code), order))
             return article;

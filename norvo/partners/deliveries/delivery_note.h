@@ -73,8 +73,7 @@ template <class Side> struct TakenRow {
 template <class Side>
 Found<DBMG::Stored> ordered_article(const KeyValue<DBMG::Stored>& code, std::int32_t order)
 {
-    Found<DBMG::Stored> ordered;
-    ordered.result = database::code::key_not_found;
+    Found<DBMG::Stored> ordered {{}, database::code::key_not_found};
     for (const auto& article : scan(code))
         for (const auto& row : scan(Side::rows_by_head(order))) {
             if (row[Side::article] != article[DBMG::MGCD])

@@ -56,9 +56,7 @@ Found<DBMG::Stored> AgreedGoods::find(std::string code, RecordView<DBAQ::Stored>
         code += suffix->second;
     else if (const auto ours = codes.find(utf8_to_capitals(code)); ours != codes.end())
         code = ours->second;
-    Found<DBMG::Stored> none;
-    none.result = database::code::key_not_found;
-    return code.empty() ? none
+    return code.empty() ? Found<DBMG::Stored> {{}, database::code::key_not_found}
                         : ordered_article<Buying>(
                             as_on_file(DBMG::by_alternative_code, code), purchase[DBAQ::internal_number]);
 }
