@@ -191,11 +191,6 @@ static Message stock_report(const ClassData& data, std::int32_t number)
 
 // ---- The product master
 
-static std::string_view why_untaxed(std::string_view code)
-{
-    return code == "NI17" || code == "A03" ? "A03" : code == "A04" || code == "A05" ? code : "";
-}
-
 static Line product(const ClassRow& row, const Dec& price)
 {
     const auto& article = row.article;

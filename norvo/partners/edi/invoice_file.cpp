@@ -302,13 +302,10 @@ const InvoiceData::Vat* InvoiceMessage::vat_of(const std::string& code) const
     return found == invoice.summary.end() || !found->vat.is_known ? nullptr : &found->vat;
 }
 
-// Why nothing is taxed, by the codes that the partners know; "S" for what is.
-static std::string_view tax_category(std::string_view code)
+static std::string_view tax_category(std::string_view vat_code)
 {
-    static constexpr std::pair<std::string_view, std::string_view> exempt[]
-        = {{"NI17", "A03"}, {"A03", "A03"}, {"A04", "A04"}, {"A05", "A05"}};
-    const auto found = std::ranges::find(exempt, code, &std::pair<std::string_view, std::string_view>::first);
-    return found == std::end(exempt) ? "S" : found->second;
+    const std::string_view exempt = why_untaxed(vat_code);
+    return exempt.empty() ? "S" : exempt;
 }
 
 void InvoiceMessage::write_tax(const InvoicedLine& invoiced)

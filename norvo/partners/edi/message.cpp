@@ -29,6 +29,14 @@ static std::string time_of_day()
     return bin2ediel_fmt(minutes / 60 * 100 + minutes % 60, 4);
 }
 
+std::string_view why_untaxed(std::string_view vat_code)
+{
+    return vat_code == "NI17" || vat_code == "A03" ? "A03"
+        : vat_code == "A04"                        ? "A04"
+        : vat_code == "A05"                        ? "A05"
+                                                   : "";
+}
+
 Line message_head(std::string_view name, const std::string& sender, const std::string& recipient,
     DayNumber date, std::size_t length)
 {

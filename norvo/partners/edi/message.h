@@ -12,6 +12,8 @@ namespace norvo::edi {
 Line record(std::string_view tag, std::size_t length);
 // "14" for a location number of 13 digits.
 std::string_view kind_of_code(std::string_view code);
+// By the codes that the partners know; empty for what is taxed.
+std::string_view why_untaxed(std::string_view vat_code);
 // Its BGM, but for the number. `length` is what the message has of that record.
 Line message_head(std::string_view name, const std::string& sender, const std::string& recipient,
     DayNumber date, std::size_t length = head::length);
