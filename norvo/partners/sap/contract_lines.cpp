@@ -30,9 +30,9 @@ static void append(Texts& fields, Texts more)
 // ---- Orders
 
 // A code stands before the remarks; '#' can end it early.
-static std::string code_in_remarks(const std::string& remarks, std::size_t first, std::size_t least)
+static std::string code_in_remarks(const std::string& remarks, std::size_t first)
 {
-    constexpr std::size_t most = 6;
+    constexpr std::size_t least = 3, most = 6;
     const std::size_t end = remarks.find('#', first + least);
     return remarks.substr(first, end == std::string::npos ? most : std::min(most, end - first));
 }
@@ -189,7 +189,7 @@ void write_one_kpz_ordrow(
     using namespace norvo::sap;
     const std::string remarks = whole(order, DBOR::remarks);
     const std::size_t first = remarks.starts_with('S') ? 1 : 0;
-    const std::string code = first == 1 ? code_in_remarks(remarks, first, 3) : letters(remarks, 1, 6);
+    const std::string code = first == 1 ? code_in_remarks(remarks, first) : letters(remarks, 1, 6);
     file += norvo::tabbed::line(
         order_fields(counter, order, row, {letters(whole(row, DBRO::reference), 5, 14), code, "00001000"}),
         unix_end);
@@ -200,7 +200,7 @@ void write_one_muren_ordrow(std::string& file, int counter, norvo::sap::OrderHea
 {
     using namespace norvo::sap;
     Texts fields
-        = order_fields(counter, order, row, {text_a, code_in_remarks(whole(order, DBOR::remarks), 0, 3), ""});
+        = order_fields(counter, order, row, {text_a, code_in_remarks(whole(order, DBOR::remarks), 0), ""});
     append(
         fields, {Kt2DateToISO8601String(order[DBOR::review_date]), whole(order, DBOR::appearance), text_b});
     file += norvo::tabbed::line(std::move(fields), unix_end);
