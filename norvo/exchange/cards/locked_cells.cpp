@@ -24,9 +24,6 @@
 
 namespace norvo {
 
-// What the database keeps at the start of every card.
-static constexpr int header_length = database::card_header::rows.offset + database::card_header::rows.length;
-
 namespace {
 class KeptCells {
 public:

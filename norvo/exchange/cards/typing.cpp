@@ -145,10 +145,6 @@ std::vector<KeptCell> drop_cells_not_taken(const archinfo& archive, Card& former
     return kept;
 }
 
-// What the database keeps at the start of every card.
-static constexpr std::ptrdiff_t header_length
-    = database::card_header::rows.offset + database::card_header::rows.length;
-
 void take_as_saved(OpenCard& open, const std::vector<Row*>& rows, Card& came)
 {
     open.settle();

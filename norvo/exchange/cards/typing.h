@@ -1,6 +1,7 @@
 // A card that comes in a sheet, typed into the forms of the stored one: what all of them share.
 #pragma once
 
+#include "database/card_header.h"
 #include "kt4/base/date.h"
 #include "norvo/cards/card_record.h"
 #include "norvo/cards/open_card.h"
@@ -15,6 +16,9 @@ bool was_emptied(const Field& field, ConstBytes before, ConstBytes since);
 
 // How many of those that the known record fills. 0: fewer than half, and the other one is no copy of it.
 std::ptrdiff_t same_fields(Code archive, ConstBytes known, ConstBytes record);
+
+// What the database keeps at the start of every card.
+inline constexpr int header_length = database::card_header::rows.offset + database::card_header::rows.length;
 
 // ---- Which row of the stored card a line of the sheet is
 
