@@ -2,7 +2,7 @@
 #pragma once
 
 #include "kt4/base/date.h"
-#include "norvo/cards/card_import.h"
+#include "norvo/exchange/cards/card_text.h"
 #include "norvo/upkeep/text_fields.h"
 
 namespace norvo {
@@ -12,7 +12,7 @@ namespace norvo {
 enum class ImportedBy { person, program };
 
 struct TextImport {
-    enum class Does { store, remove };
+    using Does = CardTextWish::Does;
 
     const archinfo* archive = nullptr;
     TextFields fields;  // of a file whose first line doesn't name them

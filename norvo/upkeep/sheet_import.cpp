@@ -36,8 +36,7 @@ Result import_cards(const TextImport& wish, const FileSpec& path, bool is_from_e
         return database::code::cancelled;
     const CardTextWish cards {.file = path,
         .known_as = known_as,
-        .does
-        = wish.does == TextImport::Does::remove ? CardTextWish::Does::remove : CardTextWish::Does::store,
+        .does = wish.does,
         .pass = wish.pass,
         .rights = get_permission(wish.archive->code, right::any),
         .wants_after_all = wish.pass == Writing::check ? nullptr
