@@ -596,7 +596,7 @@ bool ListLine::find_by_name(const Field& field, std::string& code) const
     const bool has_code = !trim(code).empty();
     if (!is_party_of_item(field.id) || name.empty()
         || (has_code && has_card_with_code(DBCF::code, to_capitals(code)))
-        || find_card(field, letter_of(field, letter ? letter : list.letter), name) != 0)
+        || find_card(field, letter_of(field, letter_of_kind()), name) != 0)
         return false;
     const auto party = find_record(DBCF::by_code(name));
     if (!party || (has_code && !party.blank(DBCF::CFCA)))
