@@ -738,14 +738,6 @@ private:
         line.take_countries_off();
     }
 
-    bool lacks_what_is_left() const
-    {
-        if (wish.archive->code == DBPA::code)
-            return line.lacks_balance();
-        return !says_amount(RecordView<DBEF::Stored>(line.record))
-            && (list.has_figures_in(DBEF::amount) || list.has_figures_in(first_instalment()));
-    }
-
     // A bill of ours has the date of its list since it was given a bank, before any file has left.
     bool is_at_bank() const
     {
@@ -779,60 +771,90 @@ private:
     // An open item, or a bill of another program. False: it is done with, or refused.
     bool complete_owed(const std::string& text)
     {
-        std::vector<Field>& given = line.given;
-        std::erase_if(given, [this](const Field& field) { return is_among(line.empty, field); });
-        const bool is_item = wish.archive->code == DBPA::code;
-        std::vector<std::byte> known;
-        if (is_item)
-            known = known_item(RecordView<DBPA::Stored>(line.record));
-        if (lacks_what_is_left()) {
-            if (!known.empty() && is_zero(RecordView<DBPA::Stored>(known)[DBPA::balance]))
+        std::erase_if(line.given, [this](const Field& field) { return is_among(line.empty, field); });
+        if (!(wish.archive->code == DBPA::code ? complete_item(text) : complete_foreign_bill(text)))
+            return false;
+        line.empty.clear();
+        return true;
+    }
+
+    bool complete_item(const std::string& text)
+    {
+        const std::vector<std::byte> known = known_item(RecordView<DBPA::Stored>(line.record));
+        const bool is_paid_here = !known.empty() && is_zero(RecordView<DBPA::Stored>(known)[DBPA::balance]);
+        if (line.lacks_balance()) {
+            if (is_paid_here)
                 pass_over(text);
             else
-                cards.refuse(!is_item              ? refusal::bill_without_amount
-                        : list.document_in_parts() ? refusal::document_in_parts
-                                                   : refusal::balance_missing,
-                    text);
+                cards.refuse(
+                    list.document_in_parts() ? refusal::document_in_parts : refusal::balance_missing, text);
             return false;
         }
         // With what has been paid. Of several lines only the first one's cells are given.
-        const bool says_the_same = !list.document_in_parts() && stands_in(known);
-        const std::int32_t answer = is_item
-            ? complete_open_item(RecordRef<DBPA::Stored>(line.record), given)
-            : complete_bill(RecordRef<DBEF::Stored>(line.record), given, is_at_bank(), bills);
-        if (!is_item)
-            known = bills.find(RecordView<DBEF::Stored>(line.record));
-        if (known.empty() && (answer == 0 || warns(answer)) && corrected && corrected->has_its_card()) {
-            ++corrected->changed_here;
-            pass_over(text);
+        const bool said_the_same = !list.document_in_parts() && stands_in(known);
+        const std::int32_t answer = complete_open_item(RecordRef<DBPA::Stored>(line.record), line.given);
+        if (leaves_to_desk(known, answer, text))
             return false;
-        }
-        const bool is_paid = answer == refusal::item_without_amount && is_among(given, DBPA::balance);
-        const bool is_open_here
-            = is_paid && !known.empty() && !is_zero(RecordView<DBPA::Stored>(known)[DBPA::balance]);
-        if (!is_item && !known.empty() && is_at_bank() && is_still_to_send(known)) {
-            bring_to_bank(known);
-            return true;
-        }
-        if (says_the_same || (is_paid && !is_open_here) || stands_in(known)
-            || (is_item && has_been_paid_alike(known))) {
+        const bool is_paid = answer == refusal::item_without_amount && is_among(line.given, DBPA::balance);
+        const bool is_open_here = is_paid && !known.empty() && !is_paid_here;
+        if (said_the_same || (is_paid && !is_open_here) || stands_in(known) || has_been_paid_alike(known)) {
             paid_items += is_paid;
             pass_over(text);
             return false;
         }
-        if (answer && !warns(answer)) {
-            cards.refuse(is_open_here ? refusal::item_open_here : answer, text);
+        if (refuses_or_warns(is_open_here ? refusal::item_open_here : answer, text))
             return false;
-        }
-        if (answer)
-            cards.warn(answer);
-        if (is_item)
-            given.push_back(DBPA::whole_document);
-        if (is_item && corrects(known))
+        line.given.push_back(DBPA::whole_document);
+        if (corrects(known))
             RecordRef<DBPA::Stored>(line.record)
                 .set(DBPA::number, RecordView<DBPA::Stored>(known)[DBPA::number]);
-        line.empty.clear();
         return true;
+    }
+
+    bool complete_foreign_bill(const std::string& text)
+    {
+        const RecordRef<DBEF::Stored> bill(line.record);
+        if (!says_amount(bill)
+            && (list.has_figures_in(DBEF::amount) || list.has_figures_in(first_instalment()))) {
+            cards.refuse(refusal::bill_without_amount, text);
+            return false;
+        }
+        const std::int32_t answer = complete_bill(bill, line.given, is_at_bank(), bills);
+        const std::vector<std::byte> known = bills.find(bill);
+        if (leaves_to_desk(known, answer, text))
+            return false;
+        if (!known.empty() && is_at_bank() && is_still_to_send(known)) {
+            bring_to_bank(known);
+            return true;
+        }
+        if (stands_in(known)) {
+            pass_over(text);
+            return false;
+        }
+        return !refuses_or_warns(answer, text);
+    }
+
+    // The line doesn't tell its card any more: somebody has corrected that at the desk.
+    bool leaves_to_desk(ConstBytes known, std::int32_t answer, const std::string& text)
+    {
+        const bool would_be_new = known.empty() && (answer == 0 || warns(answer));
+        if (!would_be_new || !corrected || !corrected->has_its_card())
+            return false;
+        ++corrected->changed_here;
+        pass_over(text);
+        return true;
+    }
+
+    // True: the line is refused.
+    bool refuses_or_warns(std::int32_t answer, const std::string& text)
+    {
+        if (answer == 0)
+            return false;
+        if (warns(answer))
+            cards.warn(answer);
+        else
+            cards.refuse(answer, text);
+        return !warns(answer);
     }
 
     // The list has another amount by now for an open item that nothing has come for yet.
