@@ -180,17 +180,19 @@ static void measure_long_transaction(Table& table)
     Record customer(2176);
     std::int32_t number = 0;
     const auto rewrite = [&] {
-        need(ZRTGetRecordFromRecID(customers, ++number, customer).ok(), "a customer");
+        number = number % customer_count + 1;
+        need(ZRTGetRecordFromRecID(customers, number, customer).ok(), "a customer");
         put_text(customer, 32, "Ditta rinominata " + std::to_string(number), 40);
         need(ZRTPutRecordFromRecID(customers, number, customer).ok(), "a new name");
     };
-    Figures first {}, last {};
-    for (double& figure : first)
-        figure = seconds(rewrite, 400);
+    const auto some = [&] { return seconds(rewrite, 400); };
+    Figures first {};
+    std::ranges::generate(first, some);
     seconds(rewrite, 40'000);
-    for (double& figure : last)
-        figure = seconds(rewrite, 400);
-    table.line("the last of 40,000 cards in a job", last, "the first", first, 1.5);
+    std::size_t turn = 0;
+    table.take_turns(
+        "the last of 40,000 cards in a job", some, "the first", [&] { return first[turn++ % first.size()]; },
+        1.5);
 }
 
 void measure_database(Table& table)
