@@ -9,11 +9,28 @@ namespace drive {
 using platform::MenuItem;
 using platform::Shown;
 
+// Each has a story of its own: it wants a file, a password, a partner or a second year first, or does its
+// work without a window.
+static constexpr std::string_view apart[] = {"Apri archivio…", "Apri una stampa salvata…", "Chiudi archivio",
+    "Chiudi tutte le finestre", "Azienda e magazzino…", "Cambia esercizio", "Ordini EDI da un file…",
+    "Aggiornamenti del fornitore", "Invia le giacenze al partner", "Ricevi le giacenze del partner",
+    "Interrompi Norvo…", "Memoria", "Monitor dell'archivio", "Scrivi lo stato dell'archivio",
+    "Scrivi le ultime operazioni", "Esplodi e implodi un archivio…", "Espandi una copia di sicurezza…",
+    "Errori interni", "Utenti", "Giornale delle operazioni", "Copia di sicurezza", "Configurazione guidata…",
+    "Attiva parole chiave", "Cambia parola chiave…", "Esporta tutti gli archivi…", "Esporta…", "Importa…",
+    "Metti da parte i dati dell'azienda", "Riprendi i dati dell'azienda…", "Consumabili della banca (XML)…",
+    "Consumabili della banca (testo)…", "Stampanti della banca…", "Reintegri della banca…",
+    "Postazioni della banca…", "Stampanti del produttore…", "Contratto generico…", "Contratto pubblico 2009…",
+    "Stampanti del mercato elettronico…", "Spedizione da un file…", "Consegne del distributore…",
+    "Le stesse da un file con tabulazioni…", "Consegne di ordini clienti…",
+    "Consegne di ordini clienti con tabulazioni…", "Metti le tabulazioni in un file di consegne…",
+    "Consegne e arrivi dell'operatore logistico…"};
+
 static void collect(const MenuItem& item, const std::string& above, std::vector<std::string>& paths)
 {
     std::string path = above + item.title;
     std::erase(path, '&');
-    if (item.items.empty() && !item.title.empty() && item.enabled)
+    if (item.items.empty() && !item.title.empty())
         paths.push_back(path);
     for (const MenuItem& below : item.items)
         collect(below, path + " > ", paths);
@@ -90,7 +107,7 @@ void Story::try_line(const std::string& path)
     }
 }
 
-// "Archivi", or "Archivi but Chiudi archivio, Cambia esercizio". A menu that the bar lacks has no lines.
+// "Contabilità", or "Contabilità but Prima nota, Partitari". A menu that the bar lacks has no lines.
 void Story::walk(const std::string& words)
 {
     const std::size_t but = std::min(words.find(" but "), words.size());
@@ -100,7 +117,8 @@ void Story::walk(const std::string& words)
         collect(top, "", paths);
     for (const std::string& path : paths) {
         const std::string title = path.substr(path.rfind(" > ") + 3);
-        if (!path.starts_with(menu) || (words + ',').find(' ' + title + ',', but) != std::string::npos)
+        if (!path.starts_with(menu) || std::ranges::count(apart, title)
+            || (words + ',').find(' ' + title + ',', but) != std::string::npos)
             continue;
         try {
             try_line(path);

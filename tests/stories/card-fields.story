@@ -65,3 +65,16 @@ grey Modifica > Riempi dal modello
 keys Ctrl+N
 choose Modifica > Riempi dal modello
 field Codice: F00008
+
+# The menu edits what is marked in the field.
+fill Indirizzo: Via Emilia 1
+keys Shift+Tab
+choose Modifica > Taglia
+field Indirizzo:
+choose Modifica > Incolla
+field Indirizzo: Via Emilia 1
+keys Ctrl+A
+choose Modifica > Cancella
+field Indirizzo:
+choose Modifica > Annulla
+field Indirizzo: Via Emilia 1

@@ -21,7 +21,10 @@ press Avanti
 press Avanti
 press Avanti
 press Conferma
+choose Norvo > Informazioni su Norvo
+see Archivio aperto
+press OK
 choose Archivi > Clienti e fornitori
-keys F1
+choose Aiuto > Aiuto su questa finestra
 opened Help/DBCF/DBCF.html
 quit

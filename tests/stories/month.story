@@ -673,10 +673,10 @@ printed Nessuna differenza.
 choose Archivi > Chiudi tutte le finestre
 
 # ---- Nothing is dead
-walk Archivi but Apri archivio…, Apri una stampa salvata…, Chiudi archivio, Chiudi tutte le finestre, Azienda e magazzino…
+walk Archivi
 walk Contabilità
 walk Vendite
-walk Ordini but Ordini EDI da un file…
-walk Magazzino but Aggiornamenti del fornitore
-walk Manutenzione but Interrompi Norvo…, Memoria, Monitor dell'archivio, Scrivi lo stato dell'archivio, Scrivi le ultime operazioni, Esplodi e implodi un archivio…, Espandi una copia di sicurezza…, Errori interni, Utenti, Giornale delle operazioni, Copia di sicurezza, Configurazione guidata…, Attiva parole chiave, Cambia parola chiave…, Esporta tutti gli archivi…, Esporta…, Importa…, Metti da parte i dati dell'azienda, Riprendi i dati dell'azienda…
+walk Ordini
+walk Magazzino
+walk Manutenzione
 quit

@@ -10,10 +10,9 @@ fill FLG2: 524564
 press Salva
 quit
 start again COUNTER
-# What asks for a file at once stands behind "but".
-walk Ordini but Ordini EDI da un file…, Consumabili della banca (XML)…, Consumabili della banca (testo)…, Stampanti della banca…, Reintegri della banca…, Postazioni della banca…, Stampanti del produttore…, Contratto generico…, Contratto pubblico 2009…, Stampanti del mercato elettronico…
-walk Vendite but Spedizione da un file…, Consegne del distributore…, Le stesse da un file con tabulazioni…, Consegne di ordini clienti…, Consegne di ordini clienti con tabulazioni…, Metti le tabulazioni in un file di consegne…
-walk Magazzino but Consegne e arrivi dell'operatore logistico…, Aggiornamenti del fornitore
+walk Ordini
+walk Vendite
+walk Magazzino
 choose Manutenzione > Esporta tutti gli archivi con i lotti del rivenditore…
 see Norvo scrive tutti i dati di tutte le aziende
 keys Escape
