@@ -64,6 +64,11 @@ rules::LireEuro total_of_document(ItemHead item)
     return was_more ? whole : total;
 }
 
+static Dec amount_of(RecordView<DBEF::Stored> bill, ItemHead item)
+{
+    return in_account_currency(database::instalment_in_bill(bill, item));
+}
+
 // It may have come back as well.
 static bool replaces(RecordView<DBEF::Stored> bill, RecordView<DBEF::Stored> returned)
 {
@@ -92,22 +97,20 @@ bool is_renewal(RecordView<DBEF::Stored> bill, Bills bills)
 // of them come to more than the item.
 static void take_typed_for_copies(std::span<Filed<DBEF::Stored>> bills, ItemHead item)
 {
-    const auto amount_of
-        = [&](const auto& bill) { return in_account_currency(database::instalment_in_bill(bill, item)); };
     const auto left_of = [&](const auto& returned) {
-        Dec left = returned[DBEF::unpaid] ? amount_of(returned) : Dec();
+        Dec left = returned[DBEF::unpaid] ? amount_of(returned, item) : Dec();
         for (const auto& bill : bills)
-            left = left - (replaces(bill, returned) ? amount_of(bill) : Dec());
+            left = left - (replaces(bill, returned) ? amount_of(bill, item) : Dec());
         return left;
     };
     Dec beyond = -in_account_currency(item[DBPA::total]);
     std::map<std::int32_t, Filed<DBEF::Stored>*> by_number;
     for (auto& bill : bills) {
-        beyond = beyond + (&first_of(bill, bills) == &bill ? amount_of(bill) : Dec());
+        beyond = beyond + (&first_of(bill, bills) == &bill ? amount_of(bill, item) : Dec());
         by_number[bill[DBEF::number]] = &bill;
     }
     for (auto& [number, bill] : std::views::reverse(by_number)) {
-        const Dec amount = amount_of(*bill);
+        const Dec amount = amount_of(*bill, item);
         if ((*bill)[DBEF::copy_of] != 0 || amount.compare(beyond) > 0)
             continue;
         const auto suits = [&](const auto& returned) {
@@ -193,8 +196,6 @@ static std::vector<ItemDue> returned_dues(ItemHead item, const ItemBills& owed,
         if (still_due.sign() != 0 || new_bill != 0)  // that may ask for others alone
             dues.push_back({{number, scheduled, in_both(still_due)}, new_bill == 0, {}, false, {}, new_bill});
     };
-    const auto amount_of
-        = [&](const auto& bill) { return in_account_currency(database::instalment_in_bill(bill, item)); };
     std::map<std::int32_t, Dec> asked_again;  // of the first ones, by those that came back in their place
     const Filed<DBEF::Stored>* first = nullptr;
     const Dec balance = in_account_currency(item[DBPA::balance]);
@@ -206,14 +207,14 @@ static std::vector<ItemDue> returned_dues(ItemHead item, const ItemBills& owed,
             continue;
         const auto& original = first_of(bill, bills);
         Dec& again = asked_again[original[DBEF::number]];
-        const Dec own = not_negative(lesser(amount_of(bill), amount_of(original) - again));
+        const Dec own = not_negative(lesser(amount_of(bill, item), amount_of(original, item) - again));
         again = again + own;
         Dec still_due = lesser(left, lesser(own, without_renewals.left_of(bill[DBEF::number])));
         left = left - still_due;
         if (!first || still_due.sign() != 0)
             first = &bill;
         const int number = number_in(schedule, bill[DBEF::due]);
-        Dec to_renew = amount_of(bill);
+        Dec to_renew = amount_of(bill, item);
         for (const auto* renewal : renewals_of(bill, bills)) {
             const LireEuro amount = database::instalment_in_bill(*renewal, item);
             const Dec part = lesser(still_due, in_account_currency(amount));
@@ -353,7 +354,7 @@ static bool have_all_brought_their_money(Bills bills, const ItemBills::OpenItem&
     DayNumber first = 0;
     for (const auto& bill : std::views::reverse(bills))
         if (bill[DBEF::paid] && !bill[DBEF::unpaid]) {
-            paid = paid + in_account_currency(database::instalment_in_bill(bill, item.head));
+            paid = paid + amount_of(bill, item.head);
             first = bill[DBEF::due];
         }
     return has_come_since(first, paid, item);
