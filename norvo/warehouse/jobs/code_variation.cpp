@@ -31,25 +31,14 @@ struct VariedArchive {
     Field key;
     std::int32_t Options::*chosen_field;
     int type_of_card = 0;  // that has such fields; 0: any
-    int (*type_of)(ConstBytes record) = nullptr;
 };
-
-int type_of_account(ConstBytes record)
-{
-    return RecordView<DBSK::Stored>(record)[DBSK::level];
-}
-
-int type_of_article(ConstBytes record)
-{
-    return RecordView<DBMG::Stored>(record)[DBMG::kind];
-}
 
 // In the order of the panel's choice.
 constexpr VariedArchive nomi[] = {
     {DBCF::code, DBCF::CFCD, &Options::party_field},
-    {DBSK::code, DBSK::code_of_account, &Options::account_field, lskl::sub_account, type_of_account},
+    {DBSK::code, DBSK::code_of_account, &Options::account_field, lskl::sub_account},
     {DBPE::code, DBPE::PECD, &Options::payee_field},
-    {DBMG::code, DBMG::MGCD, &Options::article_field, DBMG::normal, type_of_article},
+    {DBMG::code, DBMG::MGCD, &Options::article_field, DBMG::normal},
 };
 
 }
@@ -106,10 +95,12 @@ static void follow_code(Code archive, const Field& field, std::span<std::byte> r
 
 // A group of accounts has no line in the balance sheet, nor a kit a supplier: theirs aren't empty. All
 // articles have a category.
-static bool may_lack(const VariedArchive& archive, const Field& field, ConstBytes record)
+static bool may_lack(Code archive, const Field& field, ConstBytes record)
 {
-    return archive.type_of && archive.type_of(record) != archive.type_of_card
-        && field.id != DBMG::category.id;
+    if (archive == DBSK::code)
+        return RecordView<DBSK::Stored>(record)[DBSK::level] != lskl::sub_account;
+    return archive == DBMG::code && field.id != DBMG::category.id
+        && !rules::is_normal_article(RecordView<DBMG::Stored>(record));
 }
 
 static Result variazione_codici(const Options& wanted, const Field& field, Job& job)
@@ -127,7 +118,7 @@ static Result variazione_codici(const Options& wanted, const Field& field, Job& 
             break;
         const stored::Place value = field.in(std::span(record));
         if (stored::text(value) != wanted.old_value || !wanted.conditions.pass(archive.code, record)
-            || (wanted.old_value.empty() && may_lack(archive, field, record)))
+            || (wanted.old_value.empty() && may_lack(archive.code, field, record)))
             continue;
         stored::put_text(value, wanted.new_value);
         follow_code(archive.code, field, record);
