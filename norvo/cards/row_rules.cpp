@@ -1,18 +1,12 @@
 #include "norvo/cards/row_rules.h"
 
 #include "norvo/cards/rows.h"
+#include "norvo/cards/rule_run.h"
 #include "norvo/session/session.h"
 
 #include <algorithm>
 
 namespace norvo {
-
-static constexpr std::int32_t last_rule = 1;  // an answer that accepts the field and ends its rules
-
-static constexpr unsigned bit(RowRules::Moment moment)
-{
-    return static_cast<unsigned>(moment);
-}
 
 RowRules::RowRules(FormValues& card, std::size_t stored_length)
     : card(card)
@@ -143,21 +137,7 @@ RowRules& RowRules::has_more(std::function<bool(const Row&)> when)
 
 std::int32_t RowRules::run(Row& row, Moment moment, Code field) const
 {
-    std::int32_t warning = 0;
-    for (const Rule& rule : all) {
-        const bool concerns
-            = moment != Moment::changed || std::ranges::count(rule.fields, field, &FieldId::code);
-        if (!(rule.moments & bit(moment)) || !concerns)
-            continue;
-        const std::int32_t answer = rule.action(row);
-        if (answer == last_rule)
-            break;
-        if (answer && !warns(answer))
-            return answer;
-        if (!warning)
-            warning = answer;
-    }
-    return warning;
+    return run_rules(all, row, moment, field);
 }
 
 std::int32_t RowRules::check(Row& row, const std::function<bool(std::int32_t)>& passes, Code& wrong) const

@@ -6,16 +6,12 @@
 #include "norvo/cards/card.h"
 #include "norvo/cards/codes.h"
 #include "norvo/cards/keys.h"
+#include "norvo/cards/rule_run.h"
 #include "rules/discount.h"
 
 #include <algorithm>
 
 namespace norvo {
-
-static constexpr unsigned bit(Rules::Moment moment)
-{
-    return static_cast<unsigned>(moment);
-}
 
 Rules& Rules::add(
     unsigned moments, std::vector<FieldId> fields, std::function<std::int32_t(CardLogic&)> action)
@@ -218,19 +214,7 @@ Rules& Rules::commission(FieldId field)
 
 std::int32_t Rules::run(CardLogic& card, Moment moment, Code field) const
 {
-    std::int32_t warning = 0;
-    for (const Rule& rule : all) {
-        const bool concerns = moment != Moment::changed
-            || std::ranges::find(rule.fields, field, &FieldId::code) != rule.fields.end();
-        if (!(rule.moments & bit(moment)) || !concerns)
-            continue;
-        const std::int32_t answer = rule.action(card);
-        if (answer && !warns(answer))
-            return answer;
-        if (!warning)
-            warning = answer;
-    }
-    return warning;
+    return run_rules(all, card, moment, field);
 }
 
 }
