@@ -60,7 +60,7 @@ private:
     void merge(Block& left, Block& right, Entry separator);
     void set_count(Block& parent, int at, std::int32_t keys);
     void count_up(int level);
-    void change_levels(int change);
+    void change_record(int BTIndexRecord::*figure, int change);
 
     BTIndex& index;
     Blocks& blocks;
@@ -109,19 +109,15 @@ void Change::count_up(int level)
 
 void Change::count_keys(int change)
 {
-    Block& chunk = blocks.get(index.chunk, id("*CHK"));
-    BTIndexRecord record = index_record(chunk, index.number);
-    record.entries += change;
-    set_index_record(chunk, index.number, record);
-    blocks.touch(chunk);
+    change_record(&BTIndexRecord::entries, change);
     ++blocks.changes;
 }
 
-void Change::change_levels(int change)
+void Change::change_record(int BTIndexRecord::*figure, int change)
 {
     Block& chunk = blocks.get(index.chunk, id("*CHK"));
     BTIndexRecord record = index_record(chunk, index.number);
-    record.levels += change;
+    record.*figure += change;
     set_index_record(chunk, index.number, record);
     blocks.touch(chunk);
 }
@@ -185,7 +181,7 @@ void Change::grow(const Entry& entry)
     std::fill(root.bytes.begin() + 8, root.bytes.end(), std::byte {});
     set_left(root, lower.word(4), total(form, lower));
     put(root, head_size, entry);
-    change_levels(1);
+    change_record(&BTIndexRecord::levels, 1);
 }
 
 // ---- Deleting
@@ -291,7 +287,7 @@ void Change::shrink()
         std::copy(son.bytes.begin() + 8, son.bytes.end(), root->bytes.begin() + 8);
         blocks.touch(*root);
         blocks.free(son.word(4));
-        change_levels(-1);
+        change_record(&BTIndexRecord::levels, -1);
     }
 }
 
