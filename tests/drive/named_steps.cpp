@@ -1,6 +1,9 @@
 // "steps NAME" names the indented lines below it. "do NAME: value" plays them, with the value in place of #.
+// "play FILE" plays another story from here on.
 #include "tests/drive/steps.h"
 #include "tests/drive/story.h"
+
+#include <filesystem>
 
 namespace drive {
 
@@ -22,6 +25,10 @@ static void play_named_steps(Story& story, const Line& line)
 
 static const Steps steps {
     {"do", play_named_steps},
+    {"play",
+        [](Story& story, const Line& line) {
+            story.play_file(std::filesystem::path(story.folder) / line.rest);
+        }},
 };
 
 }

@@ -36,24 +36,11 @@ void Story::play(std::initializer_list<const char*> lines)
         step(line);
 }
 
-void Story::picture_of_failure(const std::string& path)
-{
-    if (session)
-        session->picture(path);
-}
-
-bool play(const std::string& file)
+void Story::play_file(const std::string& file)
 {
     std::ifstream lines(file);
-    if (!lines) {
-        std::cerr << file << ": no such story\n";
-        return false;
-    }
-    const std::string name = std::filesystem::path(file).stem();
-    const std::string home
-        = std::filesystem::temp_directory_path() / ("norvo-story-" + name + '-' + std::to_string(::getpid()));
-    std::filesystem::remove_all(home);  // a story that failed under the same process number
-    Story story(home);
+    if (!lines)
+        throw StepFailed {file + ": no such story"};
     int number = 0;
     std::vector<std::string>* named = nullptr;
     for (std::string line; std::getline(lines, line);) {
@@ -62,25 +49,47 @@ bool play(const std::string& file)
         if (begin == std::string::npos || line[begin] == '#')
             continue;
         if (begin == 0)
-            named = line.starts_with("steps ") ? &story.named_steps[line.substr(6)] : nullptr;
+            named = line.starts_with("steps ") ? &named_steps[line.substr(6)] : nullptr;
         if (named) {
             if (begin > 0)
                 named->push_back(line.substr(begin));
             continue;
         }
         try {
-            story.step(line.substr(begin));
+            step(line.substr(begin));
         } catch (const StepFailed& failure) {
-            const std::string picture = name + ".png";
-            std::cerr << file << ':' << number << ": " << line.substr(begin) << "\n  " << failure.why << '\n';
-            try {
-                story.picture_of_failure(picture);
-                std::cerr << "  the desk: " << std::filesystem::absolute(picture).string() << '\n';
-            } catch (const StepFailed&) {
-                std::cerr << "  the program has ended\n";
-            }
-            return false;
+            throw StepFailed {
+                file + ':' + std::to_string(number) + ": " + line.substr(begin) + "\n  " + failure.why};
         }
+    }
+}
+
+void Story::picture_of_failure(const std::string& path)
+{
+    running().picture(path);
+}
+
+bool play(const std::string& file)
+{
+    const std::filesystem::path path(file);
+    const std::string name = path.stem();
+    const std::string home
+        = std::filesystem::temp_directory_path() / ("norvo-story-" + name + '-' + std::to_string(::getpid()));
+    std::filesystem::remove_all(home);  // a story that failed under the same process number
+    Story story(home);
+    story.folder = path.parent_path();
+    try {
+        story.play_file(file);
+    } catch (const StepFailed& failure) {
+        const std::string picture = name + ".png";
+        std::cerr << failure.why << '\n';
+        try {
+            story.picture_of_failure(picture);
+            std::cerr << "  the desk: " << std::filesystem::absolute(picture).string() << '\n';
+        } catch (const StepFailed&) {
+            std::cerr << "  the program has ended\n";
+        }
+        return false;
     }
     std::filesystem::remove_all(home);
     return true;

@@ -19,6 +19,7 @@ public:
     explicit Story(std::string home);
     void step(const std::string& line);
     void play(std::initializer_list<const char*> lines);
+    void play_file(const std::string& file);
     void picture_of_failure(const std::string& path);
 
     // What steps are made of
@@ -47,7 +48,12 @@ public:
     void open_row(const std::string& text);
 
     std::map<std::string, std::vector<std::string>> named_steps;  // that it plays more than once
+    struct {
+        std::string unit;
+        double pieces = 0;  // 0: goods are typed as the story tells them
+    } boxes;
     std::string home;
+    std::string folder;  // of the stories
     Archives archives;
     Surroundings around;
     std::unique_ptr<Session> session;

@@ -3,6 +3,7 @@
 #include "tests/drive/story.h"
 
 #include <algorithm>
+#include <sstream>
 #include <utility>
 
 namespace drive {
@@ -101,13 +102,49 @@ static void go_to_cell(Story& story, const std::string& cell)
     throw StepFailed {"no key reaches " + name.text()};
 }
 
+static std::string times(std::string figure, double factor)
+{
+    std::ranges::replace(figure, ',', '.');
+    std::ostringstream product;
+    product << std::atof(figure.c_str()) * factor;
+    figure = product.str();
+    std::ranges::replace(figure, '.', ',');
+    return figure;
+}
+
+// A story tells pieces and what one costs; a row in boxes holds fewer of them, each for more.
+static std::string in_boxes(
+    const Story& story, const std::vector<Shown>& cells, const Shown& cell, const std::string& told)
+{
+    if (!story.boxes.pieces || !find_cell(cells, cell.row, "U.m."))
+        return told;
+    if (cell.label == "Quantità")
+        return times(told, 1 / story.boxes.pieces);
+    return cell.label == "Prezzo" || cell.label == "Valore unitario" ? times(told, story.boxes.pieces) : told;
+}
+
+static void type_at_caret(Story& story, std::string text)
+{
+    const auto cells = story.boxes.pieces ? cells_of(story.running()) : std::vector<Shown>();
+    if (const Shown* caret = with_caret(cells)) {
+        const std::string row = std::to_string(caret->row);
+        if (caret->label == "Quantità" && find_cell(cells, caret->row, "U.m.")) {
+            go_to_cell(story, row + " U.m.");
+            story.type(story.boxes.unit);
+            go_to_cell(story, row + " Quantità");
+        }
+        text = in_boxes(story, cells, *caret, text);
+    }
+    story.type(text);
+}
+
 static void fill_cell(Story& story, const std::string& cell, const std::string& value)
 {
     go_to_cell(story, cell);
     story.running().letter('A', platform::modifier::command);
     if (value.empty())
         story.running().key(Key::backspace);
-    story.type(value);
+    type_at_caret(story, value);
     story.running().key(Key::tab);
 }
 
@@ -119,7 +156,7 @@ static void expect_cell(Story& story, const std::string& cell, const std::string
         go_to_row(story.running(), name);
     const auto cells = cells_of(story.running());
     const Shown* found = find_cell(cells, name.row, name.column);
-    if (!found || found->value != value)
+    if (!found || found->value != in_boxes(story, cells, *found, value))
         throw StepFailed {name.text() + (found ? " holds \"" + found->value + '"' : " isn't there")};
 }
 
@@ -141,13 +178,17 @@ static void type_rows(Story& story, int count, const std::string& texts)
     for (int row = 0; row < count; ++row)
         for (std::size_t from = 0; from <= texts.size();) {
             const std::size_t end = std::min(texts.find(" | ", from), texts.size());
-            story.type(texts.substr(from, end - from));
+            type_at_caret(story, texts.substr(from, end - from));
             story.running().key(Key::enter);
             from = end + 3;
         }
 }
 
 static const Steps steps {
+    {"boxes",
+        [](Story& story, const Line& line) {
+            story.boxes = {line.label, std::atof(line.value.c_str())};
+        }},
     {"fill-cell", [](Story& story, const Line& line) { fill_cell(story, line.label, line.value); }},
     {"cell", [](Story& story, const Line& line) { expect_cell(story, line.label, line.value); }},
     {"to-cell", [](Story& story, const Line& line) { go_to_cell(story, line.rest); }},

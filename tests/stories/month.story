@@ -101,7 +101,26 @@ see Salvato
 keys Escape
 choose Archivi > Chiudi tutte le finestre
 
-# ---- 2 March: the articles and what is on the shelves
+# ---- 2 March: the articles, whose boxes hold four, and what is on the shelves
+choose Manutenzione > Impostazioni dell'azienda
+press Documenti
+pick Calcola peso e colli: Sì
+press Lotti
+pick Gestisci i lotti nei carichi: Sì
+pick Gestisci i lotti negli scarichi: Sì
+press Salva
+press Attiva
+choose Archivi > Chiudi tutte le finestre
+steps save with a weight of
+    fill Seconda unità: CF
+    fill Che contiene: 4
+    press Altri dati
+    fill Peso: #
+    keys Ctrl+S
+steps put into lot
+    press Lotti…
+    type #
+    keys Return Ctrl+S
 choose Magazzino > Articoli
 keys Ctrl+N
 type mac
@@ -112,7 +131,7 @@ type pz
 keys Return
 type 190
 keys Return
-keys Ctrl+S
+do save with a weight of: 3,5
 see Salvato MAC
 type taz
 keys Return
@@ -122,7 +141,7 @@ type pz
 keys Return
 type 22,50
 keys Return
-keys Ctrl+S
+do save with a weight of: 0,25
 see Salvato TAZ
 type zuc
 keys Return
@@ -133,7 +152,8 @@ keys Return
 type 26
 keys Return
 fill IVA: 10
-keys Ctrl+S
+pick Gestione lotti: Sì
+do save with a weight of: 1
 see Salvato ZUC
 choose Archivi > Chiudi tutte le finestre
 choose Magazzino > Movimenti di magazzino
@@ -142,24 +162,11 @@ type 02/03/2026
 keys Return
 type iniz
 keys Return Return Return
-type mac
-keys Return
-type 6
-keys Return
-type 80
-keys Return
-type taz
-keys Return
-type 40
-keys Return
-type 9
-keys Return
-type zuc
-keys Return
-type 20
-keys Return
-type 14
-keys Return
+type-rows 1: mac | 6 | 80
+type-rows 1: taz | 40 | 9
+type-rows 1: zuc | 20 | 14
+to-cell 3 Quantità
+do put into lot: Z1
 keys Ctrl+S Escape
 choose Magazzino > Articoli
 row 1: MAC 6
@@ -175,24 +182,9 @@ fill Data: 03/03/2026
 to-cell 1 Articolo
 # a Return too many; and Return stops at a price that nobody has agreed yet
 keys Return
-type mac
-keys Return
-type 4
-keys Return
-type 90
-keys Return
-type taz
-keys Return
-type 60
-keys Return
-type 10
-keys Return
-type zuc
-keys Return
-type 80
-keys Return
-type 15
-keys Return
+type-rows 1: mac | 4 | 90
+type-rows 1: taz | 60 | 10
+type-rows 1: zuc | 80 | 15
 field Totale: 2.491,20
 keys F9 Return Escape
 see Confermato
@@ -207,7 +199,10 @@ keys Ctrl+N
 fill Data: 05/03/2026
 fill Da ordine n.: 1
 to-cell 1 Articolo
-keys Ctrl+E Ctrl+S
+keys Ctrl+E
+to-cell 2 Quantità
+do put into lot: Z2
+keys Ctrl+S
 see Salvato
 choose Magazzino > Articoli
 row 1: MAC 6
@@ -274,6 +269,10 @@ fill Tipo: DT
 fill Data: 10/03/2026
 fill Da ordine n.: 1
 fill-cell 1 Quantità: 30
+keys Shift+F3
+press Destinazione e trasporto
+field Peso: 37,5
+press Righe
 keys F9 Return Return Escape
 see DdT 1 · Bar Aurora
 close
@@ -314,6 +313,7 @@ press Spese e acconti
 fill Trasporto: 15
 press Righe
 to-cell 3 Quantità
+keys Shift+F3
 field Totale: 1.364,39
 picture invoice-card
 keys F9 Return Return
@@ -658,6 +658,11 @@ printed TAZ | 43,00 | 430,00 | 390,00
 printed ZUC | 60,00 | 900,00 | 880,00
 printed Totale | 1.690,00 | 1.630,00
 close
+close
+
+choose Magazzino > Lotti
+row 1: ZUC Z1 0
+row 2: ZUC Z2 60
 close
 
 # ---- The program's own checks find nothing
