@@ -20,8 +20,8 @@ Dec parcels_of(RecordView<DBMG::Stored> article, const RowUnit& row)
     const Dec typed = row.quantity.typed().absolute(), pieces = row.pieces.absolute();
     const bool is_loose = typed == pieces && box.compare(Dec(1)) > 0;
     const Dec boxes = is_loose      ? RowUnit {1, box}.covering(pieces).typed()
-        : typed.compare(pieces) > 0 ? pieces
-                                    : typed;
+        : typed.compare(pieces) < 0 ? typed.at(0, Rounding::up)
+                                    : pieces;
     const Dec parcels = boxes.times(article[DBMG::parcels], 4);
     return row.pieces.sign() < 0 ? -parcels : parcels;
 }

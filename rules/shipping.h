@@ -9,8 +9,8 @@ namespace rules {
 // In kilos. An article that is kept in kilos weighs what there is of it, unless its card says otherwise.
 Dec weight_of_piece(RecordView<DBMG::Stored> article);
 
-// Boxes that were typed as such travel as they are, and loose pieces in as many as hold them. Grams of what
-// is kept in kilos are no parcels.
+// Loose pieces travel in as many boxes as hold them, and what was typed as part of a box in one of its own.
+// Grams of what is kept in kilos are no parcels.
 Dec parcels_of(RecordView<DBMG::Stored> article, const RowUnit& row);
 
 }

@@ -271,6 +271,7 @@ fill Da ordine n.: 1
 fill-cell 1 Quantità: 30
 keys Shift+F3
 press Destinazione e trasporto
+field Colli: 16
 field Peso: 37,5
 press Righe
 keys F9 Return Return Escape
