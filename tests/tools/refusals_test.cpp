@@ -39,6 +39,10 @@ TEST(Compiler, refuses_a_wrong_source_with_file_line_and_advice)
         {"keys: [ZZCD, ZZDE fold]", "keys: [ZZDE fold, ZZCD]", ":8: ZZCD is marked {key: yes}"},
         {"keys: [ZZCD", "keys: [ZZXX", ":11: the key names 'ZZXX'"},
         {"columns: [ZZCD, ZZDE]", "columns: [ZZCD, ZZDE", "check brackets"},
+        {"columns: [ZZCD, ZZDE]",
+            "columns: [ZZCD, ZZDE]\n"
+            "form FM02: {id: 19102, table: {columns: due}, only: {due: [date, Data, {required: yes}]}}",
+            ":13: due is a column of rows"},
     };
     for (const auto& c : cases) {
         ScratchSources sources;

@@ -178,8 +178,11 @@ static Field& column_called(const std::string& name, std::vector<Field>& columns
 static void mark_filled(const Node& table, std::vector<Field>& columns)
 {
     const Node filled = table.find("filled");
-    for (Field& column : columns)
-        column.required = false;
+    for (const Field& column : columns)
+        if (column.required)
+            column.at.refuse(column.name
+                + " is a column of rows, where {required: yes} says nothing: its blanks are refused by "
+                  "'saving' in the card's row_rules");
     for (const std::string& word : filled ? filled.words() : std::vector {columns.front().name})
         column_called(word, columns, filled).required = true;
     if (const Node amounts = table.find("amounts")) {
