@@ -13,6 +13,7 @@
 #include "kt4/base/memory.h"
 #include "norvo/cards/keys.h"
 #include "norvo/cards/list_window.h"
+#include "norvo/cards/shown_fields.h"
 #include "norvo/session/field_text.h"
 #include "records/DBSK.h"
 #include "records/TBCM.h"
@@ -72,11 +73,8 @@ TEST_F(Tables, every_card_saved_unchanged_keeps_every_byte)
     // A user's own logic would put the made-up bytes of his rights in order.
     static constexpr ArchiveMaker plain_user[] = {{id("TBPU"), nullptr, [](CardLogic&, Rules&) {}}};
     install_archives(plain_user);
-    constexpr Code work_out_their_totals[] = {id("DBOF"), id("DBCE"), id("DBPM")};
     for (const auto& archive : zrt_udp.registry) {
         if (database::has_postings(archive->code))  // they refuse made-up bytes, or put them in order
-            continue;
-        if (std::ranges::count(work_out_their_totals, archive->code))
             continue;
         const std::string name = code_text(archive->code);
         auto before = filled_record(*archive);
@@ -89,6 +87,10 @@ TEST_F(Tables, every_card_saved_unchanged_keeps_every_byte)
         ASSERT_GT(opened.card.save(), 0) << name;
         std::vector<std::byte> after(before.size());
         ASSERT_GE(ZRTGetRecordFromRecID(archive->code, stored, after), 0);
+        for (const Kt2DataItem& item : archive->layout)  // the totals of its rows: it has none
+            if (opened.card.forms().rows() && is_only_read(opened.card, item.id))
+                std::ranges::copy(
+                    std::span(after).subspan(item.offset, item.length), before.begin() + item.offset);
         constexpr std::size_t header = 26;
         for (std::size_t i = header; i < before.size(); ++i)
             ASSERT_EQ(after[i], before[i]) << name << " byte " << i;
