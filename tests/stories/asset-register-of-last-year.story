@@ -1,4 +1,4 @@
-# In January a van is sold and a car bought. Last year's register knows of neither: it says what the balance sheet does.
+# In January a van is sold and a car bought. Last year's register and list know of neither: they say what the balance sheet does.
 today 31/12/2026
 begin in emilia
 steps register
@@ -48,6 +48,13 @@ printed In uso
 printed 31/12/2026 | Ammortamento | 1.200,00 | 10.800,00
 not printed Vendita
 not printed 7.000,00
+choose Archivi > Chiudi tutte le finestre
+choose Contabilità > Elenco dei cespiti
+press Stampa
+press Avvia
+printed In uso | 12.000,00 | 1.200,00
+printed Totale | 12.000,00 | 1.200,00 | 10.800,00
+not printed Auto
 do register
 printed Venduto
 printed 12/01/2027 | Vendita | 9.000,00

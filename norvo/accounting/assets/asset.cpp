@@ -61,4 +61,15 @@ void update_one_cespite(Asset& asset)
     asset.head.set(DBCE::not_taken, values.not_taken);
 }
 
+void leave_out_next_year(Asset& asset)
+{
+    const DayNumber last = rules::settings().year().end;
+    const auto is_later = [last](const AssetMovement& movement) { return movement[DBRC::date] > last; };
+    const bool has_later = std::erase_if(asset.rows, is_later) > 0;
+    if (has_later)
+        update_one_cespite(asset);
+    if (is_disposed_of(asset.head) && (has_later || asset.head[DBCE::disposed_on] > last))
+        database::take_back(asset.head);
+}
+
 }

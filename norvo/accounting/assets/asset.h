@@ -24,5 +24,8 @@ rules::Shortfall apply_movement(rules::AssetValues& values, RecordView<DBRC::Sto
 rules::AssetValues values_of(const Asset& asset, DayNumber last = std::numeric_limits<DayNumber>::max());
 // Gives it the values that follow from its movements.
 void update_one_cespite(Asset& asset);
+// What is printed is as it was in the year in which one works: the next one's first days may be typed
+// already.
+void leave_out_next_year(Asset& asset);
 
 }

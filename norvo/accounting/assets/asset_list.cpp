@@ -29,16 +29,14 @@ static bool is_wanted(RecordView<DBCE::Stored> asset, const LICE::Options& wante
 }
 
 // From the values on the card, which may have been brought from other books.
-static rules::AssetValues values_on_card(RecordView<DBCE::Stored> asset, BasicReport& report)
+static rules::AssetValues values_on_card(const Asset& asset)
 {
-    rules::AssetValues values(asset[DBCE::updated], {});
-    values.depreciated = asset[DBCE::depreciated];
-    values.not_taken = asset[DBCE::not_taken];
-    auto movements = scan(DBRC::by_asset(asset[DBCE::number]));
-    for (const auto& movement : movements)
+    rules::AssetValues values(asset.head[DBCE::updated], {});
+    values.depreciated = asset.head[DBCE::depreciated];
+    values.not_taken = asset.head[DBCE::not_taken];
+    for (const AssetMovement& movement : asset.rows)
         if (movement[DBRC::kind] == lcem::fund_used)
             values.used = rules::sum(values.used, movement[DBRC::amount]);
-    report.fail(movements.result());
     return values;
 }
 
@@ -59,18 +57,24 @@ static void print_list(const LICE::Options& wanted)
         subtotal.clear();
     };
     auto assets = assets_in_order(wanted);
-    for (const auto& asset : report.walk(assets)) {
-        if (!is_wanted(asset, wanted))
+    for (const auto& stored : report.walk(assets)) {
+        if (stored[DBCE::bought_on] > rules::settings().year().end)
             continue;
-        if (asset[DBCE::category] != subtotal[CECT])
+        Asset asset;
+        report.fail(read_card(stored[DBCE::number], asset));
+        leave_out_next_year(asset);
+        const auto& head = asset.head;
+        if (!is_wanted(head, wanted))
+            continue;
+        if (head[DBCE::category] != subtotal[CECT])
             close_category();
-        const rules::AssetValues values = values_on_card(asset, report);
-        report.print(line.fill(asset)
+        const rules::AssetValues values = values_on_card(asset);
+        report.print(line.fill(head)
                          .set(worth, rules::sum(values.updated, values.used))
                          .set(residual, values.residual()));
-        if (!asset.blank(DBCE::more_description))
-            report.print(report.band(ROC2).fill(asset));
-        subtotal.set(CECT, asset[DBCE::category]).add_up(line, worth, CEAM, CENA, residual);
+        if (!head.blank(DBCE::more_description))
+            report.print(report.band(ROC2).fill(head));
+        subtotal.set(CECT, head[DBCE::category]).add_up(line, worth, CEAM, CENA, residual);
         total.add_up(line, worth, CEAM, CENA, residual);
     }
     close_category();

@@ -85,16 +85,6 @@ static bool left_in_earlier_years(const Asset& asset)
     });
 }
 
-// The register is that of the year in which one works: the next one's first days may be typed already.
-static void leave_out_next_year(Asset& asset)
-{
-    const DayNumber last = rules::settings().year().end;
-    const auto is_later = [last](const AssetMovement& movement) { return movement[DBRC::date] > last; };
-    const bool has_later = std::erase_if(asset.rows, is_later) > 0;
-    if (is_disposed_of(asset.head) && (has_later || asset.head[DBCE::disposed_on] > last))
-        database::take_back(asset.head);
-}
-
 static Result store_last_page(int before, int page)
 {
     Transaction transaction;
