@@ -89,6 +89,7 @@ Result issue_document(Document& document, TypeLock& numbers)
     if (const Result in_order = numbers.check_date(document.head[DBDF::date]); !in_order.ok())
         return in_order;
     Document issued = document;
+    keep_way_of_giving(DocumentTrade(issued).head);
     issued.head.set(DBDF::number, numbers.next_number()).set(DBDF::confirmed);
     if (is_posted_to_the_ledger(kind_of(issued.head))) {  // others can still be changed
         if (!issued.head[DBDF::keeps_terms])

@@ -56,6 +56,26 @@ void forget_unkept_terms(TradeHead document)
         keep_expense_rule(RecordRef<DBDF::Stored>(document.bytes), {});
 }
 
+// ---- Goods that are given away
+
+static void keep_goods(RecordRef<DBDF::Stored> document, rules::Goods goods)
+{
+    document.set(DBDF::gives_goods, goods != rules::Goods::sold)
+        .set(DBDF::gives_with_amounts, goods == rules::Goods::given_with_amounts);
+}
+
+static rules::Goods kept_goods(Stored document)
+{
+    return !document[DBDF::gives_goods]      ? rules::Goods::sold
+        : document[DBDF::gives_with_amounts] ? rules::Goods::given_with_amounts
+                                             : rules::Goods::given;
+}
+
+void keep_way_of_giving(TradeHead draft)
+{
+    keep_goods(RecordRef<DBDF::Stored>(draft.bytes), conditions_of(draft).goods);
+}
+
 // ---- All of it
 
 void keep_terms(TradeHead head)
@@ -65,9 +85,8 @@ void keep_terms(TradeHead head)
     document.set(DBDF::keeps_terms, false);
     const rules::DocumentConditions now = conditions_of(head);
     keep_expense_rule(document, now.expense_rule);
+    keep_goods(document, now.goods);
     document.set(DBDF::keeps_terms)
-        .set(gives_goods, now.goods != rules::Goods::sold)
-        .set(gives_with_amounts, now.goods == rules::Goods::given_with_amounts)
         .set(splits_payment, now.split_payment)
         .set(payment_kind, now.payment ? static_cast<std::int32_t>(now.payment->kind) : 0);
 }
@@ -135,11 +154,11 @@ void take_kept_terms(TradeHead head, rules::DocumentConditions& conditions)
     const norvo::Stored document(head.bytes);
     if (norvo::keeps_terms(head) || is_marked(head, takes_back))
         conditions.expense_rule = kept_expense_rule(document);
+    const bool is_still_given = conditions.goods != rules::Goods::sold && is_marked(head, gives_goods);
+    if (norvo::keeps_terms(head) || (is_still_given && document[DBDF::confirmed]))
+        conditions.goods = kept_goods(document);
     if (!norvo::keeps_terms(head))
         return;
-    conditions.goods = !document[gives_goods] ? rules::Goods::sold
-        : document[gives_with_amounts]        ? rules::Goods::given_with_amounts
-                                              : rules::Goods::given;
     conditions.split_payment = document[splits_payment];
 }
 

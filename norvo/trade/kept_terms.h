@@ -12,6 +12,8 @@ namespace norvo {
 bool is_invoiced(RecordView<DBDF::Stored> document);
 
 void keep_terms(TradeHead document);
+// Whether gifts have amounts: a note keeps that too, though the rest of it can still be changed.
+void keep_way_of_giving(TradeHead draft);
 bool keeps_terms(TradeHead head);  // no order does
 // What another type or payment has left there before it was corrected.
 void forget_unkept_terms(TradeHead document);
