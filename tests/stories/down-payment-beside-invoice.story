@@ -40,6 +40,13 @@ keys Ctrl+S
 do reminders
 printed 732,00
 not printed In acconto
+keys Escape
+pick Prospetto: Estratto conto clienti
+pick Estratti conto con il riepilogo delle scadenze: Sì
+press Stampa
+press Avvia
+printed Saldo Totale | -268,00
+printed 732,00 | 0,00 | 0,00 | 0,00
 do close
 
 choose Contabilità > Prima nota

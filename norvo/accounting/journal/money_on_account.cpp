@@ -295,7 +295,7 @@ std::map<std::string, rules::Dec> money_on_account_of_previous_year()
     return money_of_parties({}, came, true);
 }
 
-static rules::Dec free_to_set_off(const std::string& party, const rules::Dec& money)
+rules::Dec free_to_set_off(const std::string& party, const rules::Dec& money)
 {
     return money.sign() > 0
         ? rules::not_negative(money - paid_for_orders(party) - carried_beside_items(party))

@@ -27,6 +27,7 @@ std::map<std::string, rules::Dec> money_on_account(
     const Range<std::string>& parties, const Range<DayNumber>& days = {});
 std::map<std::string, rules::Dec> money_on_account_of_previous_year();
 // The part of it that pays what is open. The rest was paid for orders, and waits for their invoices.
+rules::Dec free_to_set_off(const std::string& party, const rules::Dec& money);
 rules::Dec money_to_set_off(const std::string& party, const JournalEntry& without);
 rules::Dec money_to_set_off(const std::string& party, EntriesWithoutItem& entries);
 std::map<std::string, rules::Dec> money_to_set_off(const Range<std::string>& parties);

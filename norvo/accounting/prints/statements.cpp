@@ -227,7 +227,8 @@ void Statement::close_party()
         report.print(party.ageing);
 }
 
-// It pays what falls due first; the rest lowers what is overdue, as a credit note does.
+// It pays what falls due first, but for what waits for the invoice of an order; the rest lowers what is
+// overdue, as a credit note does.
 void Statement::add_money_on_account()
 {
     const LireEuro money = rules::in_both(party.on_account);
@@ -235,9 +236,11 @@ void Statement::add_money_on_account()
     line.clear();
     report.print(line.set(note, "In acconto").set(amount, -money));
     party.balance = rules::sum(party.balance, -money);
+    if (!wanted.ageing)
+        return;
     auto block = report.band(party.ageing);
-    block.add(credit_left, money);
-    rules::Dec left = party.on_account;
+    rules::Dec left = free_to_set_off(party.code, party.on_account);
+    block.add(credit_left, rules::in_both(left));
     const auto pay = [&](const auto& place) {
         const rules::Dec part = rules::lesser(rules::not_negative(in_account_currency(block[place])), left);
         block.add(place, rules::in_both(-part));
