@@ -200,6 +200,22 @@ TEST_F(Centres, an_entry_is_saved_only_when_all_of_it_is_allocated)
     EXPECT_EQ(sheet.card.check(), warning::centres_not_assigned);
 }
 
+TEST_F(Centres, a_split_made_by_hand_is_there_again_with_its_account)
+{
+    begin(DBPN::general, "GIRO");
+    add_row(cars, bank, "200");
+    const std::int32_t entry = save();
+    auto by_hand = find_record(DBRB::by_entry(entry));
+    ASSERT_GE(store_record(by_hand.set(DBRB::centre, "BAR"), by_hand.id), 0);
+    sheet.edit(entry);
+    Row& row = card().rows()[1];
+    for (const char* account : {bank, cars})
+        EXPECT_EQ(type(row, DBRN::debit_account, account), 0);
+    EXPECT_EQ(type(row, DBRN::debit, euro("100")), 0);
+    save();
+    EXPECT_EQ(allocated(entry), "1.1 BAR 31.02.005 -100.00");
+}
+
 TEST_F(Centres, the_journal_says_so_when_a_usual_template_is_gone)
 {
     EXPECT_EQ(chkcocofix(), 0);

@@ -31,7 +31,8 @@ struct AllocatedSide {
 
 struct RowAllocations {
     AllocatedSide sides[2];
-    bool as_stored = false;  // its accounts, its amounts and the item that it pays
+    AllocatedSide former[2];  // with the account before, which may have been the right one
+    bool as_stored = false;   // its accounts, its amounts and the item that it pays
 };
 
 AllocatedSide& side_of(const Row& row, int side)
@@ -90,19 +91,24 @@ void JournalCard::show_allocation_state(Row& row) const
 void JournalCard::propose_allocation(Row& row, int side, const Booking& booking)
 {
     AllocatedSide& kept = side_of(row, side);
+    AllocatedSide& former = row.extra<RowAllocations>().former[side == second_account];
     const CentreKind kind = kind_to_allocate(booking.account);
-    if (kind == CentreKind::none) {
-        kept = {booking};
-    } else if (!kept.shares.empty() && window
+    if (kind != CentreKind::none && !kept.shares.empty() && window
         && !agreed(MGetString(text_id::CCHN), "&Sostituisci", "&Mantieni")) {
         for (CentreShare& share : kept.shares)
             if (share.account == kept.booking.account)
                 share.account = booking.account;
         kept.booking.account = booking.account;
-    } else {
-        kept = {booking, true};
-        ignore(riempieDDSCostiRicavi(kept.shares, booking, kind), "a row without its shares isn't saved");
+        return;
     }
+    AllocatedSide next {booking, kind != CentreKind::none};
+    if (!former.shares.empty() && former.booking.account == booking.account)
+        next = former;
+    else if (next.needed)
+        ignore(riempieDDSCostiRicavi(next.shares, booking, kind), "a row without its shares isn't saved");
+    if (!kept.shares.empty())
+        former = kept;
+    kept = std::move(next);
 }
 
 // The shares of one side may be booked on the account of the other.
