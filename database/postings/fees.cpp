@@ -942,7 +942,12 @@ PaidFees::PaidFees(Books& books, const StoredEntry* before, const StoredEntry* a
     for (const PayeesItem& item : items)
         if (const auto fees = fees_of_item(books, item.party, item.reference, nullptr); !fees.empty()) {
             days.merge(days_paid(books, item, fees, payees.of(item)));
-            if (!is_new_payment && are_as_paid(books, item, fees, payees.of(item)))
+            // What a new payment pays is asked, unless all is paid: then an earlier one has paid a part of
+            // it.
+            const bool is_asked = is_new_payment && std::ranges::any_of(fees, [](const FeeCard& fee) {
+                return fee.head.blank(DBPM::paid_on);
+            });
+            if (!is_asked && are_as_paid(books, item, fees, payees.of(item)))
                 as_paid.insert(item);
         }
 }
