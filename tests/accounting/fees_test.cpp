@@ -886,18 +886,23 @@ TEST_F(Fees, the_copy_of_a_confirmed_remittance_is_still_to_be_paid)
     EXPECT_TRUE(copy.blank(DBPM::slip) && copy.blank(DBPM::remitted_on));
 }
 
-TEST_F(Fees, a_saved_remittance_follows_a_corrected_tribute)
+TEST_F(Fees, a_saved_remittance_follows_a_corrected_tribute_or_payee)
 {
+    add_payee("P00020", 2, true);
     const std::int32_t corrected = fee(1000, march(11));
     begin_remittance();
     propose();
     const std::int32_t remittance = save();
-    change(DBPM::by_number(corrected), [](auto& paid) { paid.set(DBPM::tribute, "1038"); });
-    EXPECT_EQ(confirm_remittance(remittance), refusal::withholding_changed);
-    sheet.edit(remittance);
-    propose();
-    EXPECT_EQ(card().rows()[1][DBRE::tribute], "1038");
-    save();
+    const auto follows = [&](const auto& row_field, const auto& field, const char* value) {
+        change(DBPM::by_number(corrected), [&](auto& paid) { paid.set(field, value); });
+        EXPECT_EQ(confirm_remittance(remittance), refusal::withholding_changed);
+        sheet.edit(remittance);
+        propose();
+        EXPECT_EQ(card().rows()[1][row_field], value);
+        save();
+    };
+    follows(DBRE::tribute, DBPM::tribute, "1038");
+    follows(DBRE::payee, DBPM::payee, "P00020");
     EXPECT_GE(confirm_remittance(remittance), 0);
 }
 

@@ -72,7 +72,8 @@ Result check_row_for_remittance(RecordView<DBRE::Stored> row, int month, std::in
     const bool is_as_withheld
         = rules::in_account_currency(row[DBRE::amount]) == rules::in_account_currency(fee[DBPM::withholding]);
     const bool has_its_tribute = fee.blank(DBPM::tribute) || row[DBRE::tribute] == fee[DBPM::tribute];
-    return is_as_withheld && has_its_tribute ? 0 : refusal::withholding_changed;
+    const bool has_its_payee = row.blank(DBRE::payee) || row[DBRE::payee] == fee[DBPM::payee];
+    return is_as_withheld && has_its_tribute && has_its_payee ? 0 : refusal::withholding_changed;
 }
 
 Result fees_to_remit(int year, int month, std::vector<Fee>& fees)
