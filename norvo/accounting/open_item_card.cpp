@@ -350,11 +350,16 @@ std::int32_t OpenItemCard::checked()
             return answer;
     if (!is_preset() || instalments().empty())
         return 0;
-    rules::Dec former_rest = in_account_currency(before[DBPA::total]);
-    for (const auto& instalment : fill_scad_preimpo(before))
-        former_rest = former_rest - in_account_currency(instalment.amount);
-    const rules::Dec rest = in_account_currency((*this)[PASB]);
-    return rest.sign() == 0 || rest == former_rest ? 0 : refuse_at(RPI1, warning::instalments_without_total);
+    const auto beside_instalments = [](RecordView<DBPA::Stored> item) {
+        rules::Dec rest = in_account_currency(item[DBPA::total]);
+        for (const auto& instalment : fill_scad_preimpo(item))
+            rest = rest - in_account_currency(instalment.amount);
+        return rest;
+    };
+    const rules::Dec rest = beside_instalments(stored());
+    return rest.sign() == 0 || rest == beside_instalments(before)
+        ? 0
+        : refuse_at(RPI1, warning::instalments_without_total);
 }
 
 // ---- VAT that waits for the payment

@@ -566,8 +566,6 @@ private:
                                            : file.whole_record();
         cards.line = file.number();
         const int errors = cards.errors;
-        if (corrected)
-            corrected->read(line.record);
         if (file.has_no_end())
             cards.warn(warning::last_line_without_end);
         if (file.is_respelt())
@@ -864,8 +862,7 @@ private:
             return false;
         const RecordView<DBPA::Stored> item(line.record), here(known);
         const rules::LireEuro owed = rules::sum(item[DBPA::taxable], item[DBPA::vat]);
-        const bool has_one_day = item[DBPA::instalments[1]][DBPA::Instalment::due] == 0;
-        return has_one_day && here[DBPA::entry] == 0 && !has_record(DBRP::by_item(here[DBPA::number]))
+        return here[DBPA::entry] == 0 && !has_record(DBRP::by_item(here[DBPA::number]))
             && owed.euro.sign() == here[DBPA::total].euro.sign()
             && std::ranges::all_of(
                 std::array<Field, 2> {DBPA::document_date, DBPA::reason}, [&](const Field& field) {
@@ -886,6 +883,8 @@ private:
 
     void take_card(const std::string& text)
     {
+        if (corrected)
+            corrected->read(line.record);
         if (wish.archive->code == DBCF::code)
             line.name_party();
         const database::AnswerWatch answers;
@@ -972,6 +971,8 @@ private:
     // Nothing has changed until its movement is stored.
     void take_stock(const std::string& text)
     {
+        if (corrected)
+            corrected->read(line.record);
         line.complete_stock();
         if (wish.counted_on != 0)
             return take_count(text);

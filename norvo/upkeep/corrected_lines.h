@@ -16,7 +16,7 @@ class CorrectedLines {
 public:
     CorrectedLines(const archinfo& archive, const FileSpec& file);
 
-    void read(ConstBytes line);  // each one of the list, before anything is made of it
+    void read(ConstBytes line);  // each card's, of whatever lines, before anything is made of it
     // The last one was in a list before.
     bool has_come() const { return known.contains(lines.back().text); }
     // And its card is here: where the line doesn't tell it any more somebody has corrected that at the desk.

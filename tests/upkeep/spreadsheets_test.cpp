@@ -781,6 +781,30 @@ TEST_F(Spreadsheets, correct_an_open_item_that_nothing_has_come_for)
     EXPECT_EQ(stored_item("500"), "80,00 0,00 80,00 100226 80,00");
 }
 
+// In a line each, or all in one.
+TEST_F(Spreadsheets, correct_single_instalments_of_an_open_item)
+{
+    const std::pair<std::string, std::string> lists[] = {
+        {"501",
+            "Cliente;Causale;Documento n.;Data documento;Totale;Scadenza;Importo\n"
+            "C00003;FV;501;10/01/2026;100;31/01/2026;60\nC00003;FV;501;10/01/2026;100;28/02/2026;40\n"},
+        {"502",
+            "Cliente;Causale;Documento n.;Data documento;Totale;Scadenza;Importo;Scadenza 2;Importo 2\n"
+            "C00003;FV;502;10/01/2026;100;31/01/2026;60;28/02/2026;40\n"},
+    };
+    for (const auto& [document, list] : lists) {
+        EXPECT_EQ(take(DBPA::code, list), "1/0/0") << logs;
+        const std::string later = std::regex_replace(list, std::regex("31/01"), "15/02");
+        EXPECT_EQ(take(DBPA::code, later), "1/0/0") << logs;
+        EXPECT_EQ(stored_item(document), "100,00 0,00 100,00 150226 60,00 280226 40,00");
+        const std::string more = std::regex_replace(
+            std::regex_replace(later, std::regex("100;"), "120;"), std::regex(";40"), ";60");
+        EXPECT_EQ(take(DBPA::code, more), "1/0/0") << logs;
+        EXPECT_EQ(stored_item(document), "120,00 0,00 120,00 150226 60,00 280226 60,00");
+        EXPECT_EQ(take(DBPA::code, more), "0/0/0") << logs;
+    }
+}
+
 // A slip in the year, at which the desk asks too.
 TEST_F(Spreadsheets, tell_of_open_items_and_bills_of_another_time)
 {
@@ -2131,7 +2155,7 @@ TEST_F(Spreadsheets, may_have_a_line_for_each_instalment)
                   "C00003;BB;605;10/01/2026;20/02/2026;5\nC00003;RB;605;10/01/2026;20/03/2026;20\n"),
         "1/0/0")
         << "each is paid otherwise" << logs;
-    for (const auto& [amount, outcome] : {std::pair("20", "0/0/0"), {"21", "0/1/0"}})
+    for (const auto& [amount, outcome] : {std::pair("20", "0/0/0"), {"21", "1/0/0"}})
         EXPECT_EQ(take(DBPA::code,
                       std::string("Cliente;Documento n.;Data documento;Scadenza;Importo\n"
                                   "C00003;600;10/01/2026;20/02/2026;10\nC00003;600;10/01/2026;20/03/2026;")
