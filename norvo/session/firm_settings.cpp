@@ -1,7 +1,9 @@
 #include "norvo/session/firm_settings.h"
 
+#include "database/records.h"
 #include "kt4/base/text.h"
 #include "norvo/session/paths.h"
+#include "records/DBCF.h"
 
 #include <chrono>
 #include <filesystem>
@@ -46,11 +48,19 @@ static const Values& settings()
     return values;
 }
 
+// Customers' and suppliers' codes are found as somebody would type them on a card.
+static std::string as_on_card(const std::string& value)
+{
+    const std::string code = utf8_to_capitals(value);
+    const bool may_be_code = code != value && code.size() <= DBCF::CFCD.length;
+    return may_be_code && has_record(DBCF::by_code(code)) ? code : value;
+}
+
 std::optional<std::string> firm_setting(std::string_view name)
 {
     const Values& known = settings();  // asked again, it may be read anew
     const auto found = known.find(name);
-    return found == known.end() ? std::nullopt : std::optional(found->second);
+    return found == known.end() ? std::nullopt : std::optional(as_on_card(found->second));
 }
 
 std::string FirmSettings::value(std::string_view name) const
@@ -73,7 +83,7 @@ std::vector<std::string> FirmSettings::list(std::string_view name) const
     for (std::string_view rest = all; !rest.empty();) {
         const std::size_t comma = std::min(rest.find(','), rest.size());
         if (const std::string_view item = trim(rest.substr(0, comma)); !item.empty())
-            items.emplace_back(item);
+            items.push_back(as_on_card(std::string(item)));
         rest.remove_prefix(std::min(comma + 1, rest.size()));
     }
     return items;

@@ -150,7 +150,7 @@ TEST_F(EdiInvoices, agree_with_the_electronic_form)
 
 TEST_F(EdiInvoices, for_the_online_retailer_have_the_levy_in_the_price)
 {
-    agree(std::string(agreed_values) + "edi.clienti_online = C00009, C00001\nedi.online = 8055555000011\n");
+    agree(std::string(agreed_values) + "edi.clienti_online = C00009, c00001\nedi.online = 8055555000011\n");
     const auto records = sent_records(invoice());
     EXPECT_EQ(all(records, "BGM", "recipient"), Texts {"8055555000011"});
     EXPECT_EQ(all(records, "NAS", "vat"), Texts {"IT09142700351"});

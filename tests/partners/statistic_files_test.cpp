@@ -36,7 +36,7 @@ protected:
     StatisticFiles()
     {
         agree("flash.identificativo = PAV000042\nflash.nome = Emilia Forniture\nflash.mail = info@emilia.it\n"
-              "statistiche.conto = 12345\nstatistiche.cliente = C00002\nstatistiche.marca = Samovar\n"
+              "statistiche.conto = 12345\nstatistiche.cliente = c00002\nstatistiche.marca = Samovar\n"
               "statistiche.concessionario = 7654321\n");
     }
     std::string in_program_folder(const std::string& name) { return program_folder() + "/" + name; }
