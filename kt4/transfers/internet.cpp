@@ -197,8 +197,9 @@ Result Connection::result_of(CURLcode outcome) const
         curl().curl_easy_getinfo(handle, CURLINFO_CONNECT_TIME_T, &connected_after);
         return connected_after > 0 ? transfer_error::broken_off : transfer_error::no_connection;
     }
-    case CURLE_REMOTE_ACCESS_DENIED:
     case CURLE_FTP_COULDNT_RETR_FILE:
+        return answer == 550 ? file_error::not_found : transfer_error::refused;
+    case CURLE_REMOTE_ACCESS_DENIED:
     case CURLE_UPLOAD_FAILED:
     case CURLE_QUOTE_ERROR:
     case CURLE_REMOTE_DISK_FULL:
@@ -265,7 +266,8 @@ Result Internet::names(
     connection.set(CURLOPT_FTP_FILEMETHOD, static_cast<long>(CURLFTPMETHOD_SINGLECWD));
     connection.set(CURLOPT_DIRLISTONLY, 1L);
     connection.hand_over(take);
-    if (const Result read = connection.run(); !read.ok())
+    // Some servers find no file in an empty folder. One that isn't there can't be entered.
+    if (const Result read = connection.run(); !read.ok() && read != file_error::not_found)
         return read;
     for (std::string_view rest = list; !rest.empty();) {
         const std::string_view line = rest.substr(0, rest.find('\n'));

@@ -67,13 +67,19 @@ def serve_ftp():
 
         handle_read_event = handle_read
 
+    class Commands(FTPHandler):
+        def ftp_NLST(self, path):  # as old servers answer for an empty folder
+            if not self.fs.listdir(path):
+                return self.respond("550 No files found.")
+            return super().ftp_NLST(path)
+
     users = DummyAuthorizer()
     users.add_user("norvo", "segreta", folder, perm="elradfmwMT")
-    FTPHandler.authorizer = users
-    FTPHandler.dtp_handler = Channel
-    FTPHandler.use_sendfile = False
+    Commands.authorizer = users
+    Commands.dtp_handler = Channel
+    Commands.use_sendfile = False
     logging.disable()
-    server = FTPServer(("127.0.0.1", 0), FTPHandler)
+    server = FTPServer(("127.0.0.1", 0), Commands)
     print(server.socket.getsockname()[1], flush=True)
     server.serve_forever()
 

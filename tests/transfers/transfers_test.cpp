@@ -30,6 +30,7 @@ TEST_F(OverFtp, lists_and_renames_in_folders)
     std::vector<std::string> names;
     EXPECT_EQ(names_on_server(session, "out/", names), 0);
     EXPECT_TRUE(names.empty());
+    EXPECT_EQ(names_on_server(session, "gone/", names), transfer_error::refused);
     EXPECT_EQ(rename_on_server(session, "in/a.txt", "out/b.txt"), 0);
     EXPECT_EQ(names_on_server(session, "/out", names), 0);
     EXPECT_EQ(names, std::vector<std::string> {"b.txt"});
