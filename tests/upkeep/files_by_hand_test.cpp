@@ -90,6 +90,17 @@ TEST_F(ByHand, changes_bring_what_each_branch_has_for_itself_when_a_person_wants
     EXPECT_EQ(find_record(TBRV::by_code("V1"))[TBRV::description], "Vendite");
 }
 
+TEST_F(ByHand, changes_of_users_settings_and_documents_are_refused_with_a_reason)
+{
+    edit([](std::string& text) {
+        text = "#MOD\tTBPU\t0\r*CAPO\tAltri\r#MOD\tTBXF\t0\rA\r#ADD\tTBMA\t0\r02\tMagazzino\r#"
+               "ADD\tDBDF\t0\r1\tFT\r";
+    });
+    const std::string said = take_in(TBZO::code);
+    EXPECT_NE(said.find("importate: 0, Errori: 4"), said.npos) << said;
+    EXPECT_NE(said.find("scrivile a mano"), said.npos) << said;
+}
+
 TEST_F(ByHand, changes_of_a_company_that_is_not_here_bring_what_companies_share)
 {
     const std::string mark = HeadMark {std::string(16, '1'), 1, std::string(8, '0')}.text();

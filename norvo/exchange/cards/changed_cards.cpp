@@ -84,13 +84,19 @@ public:
     Outcome outcome() const override { return all; }
 
 private:
-    // Only archives that we would send too, or a person brings. Prices belong to their lists.
-    const archinfo* archive_to_take(Code code) const
+    // Only archives that we would send too, or a person brings.
+    bool is_taken(Code code) const
     {
-        if (code == DBLP::code)
-            return getnamedarchinfo(DBLI::code);
-        const bool is_taken = leaves_when_changed(code) || (!wish.from_exchange && is_of_one_side(code));
-        return is_taken ? getnamedarchinfo(code) : nullptr;
+        return code == DBLP::code || leaves_when_changed(code)
+            || (!wish.from_exchange && is_of_one_side(code));
+    }
+
+    // Prices belong to their lists. A person hears of cards that aren't taken.
+    const archinfo* archive_to_read(Code code) const
+    {
+        return is_taken(code) || !wish.from_exchange
+            ? getnamedarchinfo(code == DBLP::code ? DBLI::code : code)
+            : nullptr;
     }
 
     bool is_elsewhere() const
@@ -111,7 +117,7 @@ private:
     // Each archive has an importer, and logs, of its own.
     Result turn_to(const ChangeHeader& header)
     {
-        const archinfo* const known = archive_to_take(header.archive);
+        const archinfo* const known = archive_to_read(header.archive);
         const bool is_shared = known && database::find_archive(known->code)->home == database::Home::shared;
         const bool is_request = header.action == card_change::asks;
         const int wanted = is_request || (known && !is_shared) ? header.company : -1;
@@ -147,6 +153,8 @@ private:
         all.warnings += cards->warnings;
         all.marked += cards->marked;
         all.rewritten += cards->rewritten;
+        if (auto refusal = cards->common_refusal(); refusal.cards > all.common_refusal.cards)
+            all.common_refusal = std::move(refusal);
         if (cards->errors > 0)
             all.error_logs.push_back(cards->error_log());
         if (cards->warnings > 0)
@@ -202,9 +210,12 @@ private:
             all.known += known.ok();
             return std::min(known.code, 0);
         }
-        if (is_of_another_company(mark)) {
+        const std::int32_t refused = !is_taken(archive) ? refusal::archive_without_changes
+            : is_of_another_company(mark)               ? refusal::card_of_other_company
+                                                        : 0;
+        if (refused) {
             file.finish();
-            cards->refuse(refusal::card_of_other_company, text);
+            cards->refuse(refused, text);
             return 0;
         }
         if (header.archive == DBLP::code)
