@@ -75,6 +75,15 @@ std::string check_digits_of(Iban parts)
     return rest < 0 ? "" : (rest > 88 ? "0" : "") + std::to_string(98 - rest);
 }
 
+void follow_bank(Iban& account)
+{
+    account.account = full_account(account.account);
+    account.cin = std::string(1, calc_cin(account.abi + account.cab + account.account));
+    const std::string digits = check_digits_of(account);
+    if (!account.check_digits.empty() && !digits.empty())
+        account.check_digits = digits;
+}
+
 char calc_cin(std::string_view coordinates)
 {
     if (coordinates.size() < 22)

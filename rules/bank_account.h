@@ -29,6 +29,9 @@ std::string joined(const Iban& parts);
 bool is_good_iban(std::string_view iban);
 // Those that agree with the other parts; none where these are wrong.
 std::string check_digits_of(Iban parts);
+// Another account, or another bank, has another CIN. Check digits that are there follow as well: those of
+// before would make a wrong IBAN.
+void follow_bank(Iban& account);
 
 // 22 characters: ABI, CAB, account. A shorter text gives a blank.
 char calc_cin(std::string_view coordinates);

@@ -417,7 +417,6 @@ void Customer::cfupdfidores()
 
 // ---- The bank
 
-// Check digits that are there follow as well: those of another account would make a wrong IBAN.
 void Customer::update_cin()
 {
     if (blank(CFCC))
@@ -425,12 +424,10 @@ void Customer::update_cin()
     const auto bank = find_branch(text(CFCB));
     if (!bank)
         return;
-    const std::string account = rules::full_account(text(CFCC));
-    set(CFII, std::string(1, rules::calc_cin(bank->abi + bank->cab + account)));
-    const std::string digits
-        = rules::check_digits_of({bank->country, "", text(CFII), bank->abi, bank->cab, account});
-    if (!blank(CFIC) && !digits.empty())
-        set(CFIC, digits);
+    rules::Iban account {bank->country, text(CFIC), "", bank->abi, bank->cab, text(CFCC)};
+    rules::follow_bank(account);
+    set(CFII, account.cin);
+    set(CFIC, account.check_digits);
 }
 
 void Customer::update_iban()

@@ -13,11 +13,14 @@
 #include "norvo/warehouse/prints/stock_card.h"
 #include "norvo/warehouse/prints/stock_list.h"
 #include "norvo/warehouse/prints/stock_situation.h"
+#include "records/DBBA.h"
+#include "records/DBCF.h"
 #include "records/DBDF.h"
 #include "records/DBLI.h"
 #include "records/DBLP.h"
 #include "records/TBCT.h"
 #include "records/TBVA.h"
+#include "rules/bank_account.h"
 #include "rules/price_lists.h"
 #include "tests/warehouse/print_fixture.h"
 
@@ -516,6 +519,32 @@ TEST_F(StockJobs, a_code_is_replaced_only_where_it_stands_whole_within_the_range
     add_article("E");
     panel.options.old_value = panel.options.new_value = panel.options.cards.to = "";
     EXPECT_TRUE(run<CodeVariationPanel>(panel.options).ends_with("nulla da variare."));
+}
+
+TEST_F(StockJobs, another_bank_of_a_customer_makes_another_iban)
+{
+    for (const auto& [code, abi] : {std::pair("B1", "03069"), std::pair("B2", "05034")}) {
+        Record<DBBA::Stored> bank;
+        bank.set(DBBA::BACD, code).set(DBBA::BAPI, "IT").set(DBBA::BAAB, abi).set(DBBA::BACA, "01600");
+        ASSERT_GT(store_record(bank, 0), 0);
+    }
+    const std::string account = "000000100000";
+    Record<DBCF::Stored> customer;
+    customer.set(DBCF::CFCD, "C00900").set(DBCF::CFCB, "B1").set(DBCF::CFCC, account).set(DBCF::CFIC, "60");
+    ASSERT_GT(store_record(customer, 0), 0);
+    const auto fields = coded_fields(DBCF::code);
+    const auto bank = std::ranges::find(fields, "Banca", &CodedField::title);
+    ASSERT_NE(bank, fields.end());
+
+    CodeVariationPanel panel;
+    panel.options.archive = VARC::Archive::parties;
+    panel.options.party_field = static_cast<int>(bank - fields.begin()) + 1;
+    panel.options.old_value = "B1";
+    panel.options.new_value = "B2";
+    EXPECT_EQ(run<CodeVariationPanel>(panel.options), "Schede variate: 1.");
+    const auto now = find_record(DBCF::by_code("C00900"));
+    EXPECT_TRUE(rules::is_good_iban(
+        joined(rules::Iban {"IT", now[DBCF::CFIC], now[DBCF::CFII], "05034", "01600", account})));
 }
 
 }

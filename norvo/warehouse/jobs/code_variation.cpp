@@ -12,10 +12,12 @@
 #include "norvo/warehouse/article_pricing.h"
 #include "norvo/warehouse/failure_log.h"
 #include "norvo/warehouse/jobs/some_codes.h"
+#include "records/DBBA.h"
 #include "records/DBCF.h"
 #include "records/DBMG.h"
 #include "records/DBPE.h"
 #include "records/DBSK.h"
+#include "rules/bank_account.h"
 #include "rules/stock.h"
 
 #include <optional>
@@ -83,9 +85,22 @@ static std::vector<std::byte> as_stored(std::string_view text, const Field& fiel
     return bytes;
 }
 
-// As on the article's card: another rate makes another price with VAT.
+static void take_bank(RecordRef<DBCF::Stored> party)
+{
+    const auto bank = find_record(DBBA::by_code(party[DBCF::CFCB]));
+    if (!bank || party.blank(DBCF::CFCC))
+        return;
+    rules::Iban account {
+        bank[DBBA::BAPI], party[DBCF::CFIC], "", bank[DBBA::BAAB], bank[DBBA::BACA], party[DBCF::CFCC]};
+    rules::follow_bank(account);
+    party.set(DBCF::CFII, account.cin).set(DBCF::CFIC, account.check_digits);
+}
+
+// As on the card: another rate makes another price with VAT, and another bank another IBAN.
 static void follow_code(Code archive, const Field& field, std::span<std::byte> record)
 {
+    if (archive == DBCF::code && field.id == DBCF::CFCB.id)
+        take_bank(RecordRef<DBCF::Stored>(record));
     if (archive != DBMG::code || field.id != DBMG::vat_code.id)
         return;
     const RecordRef<DBMG::Stored> article(record);
