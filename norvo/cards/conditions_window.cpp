@@ -16,6 +16,7 @@ static constexpr Code form_object = id("FM01");
 static constexpr Code signs_object = id("SYMB");
 static constexpr Code list_object = id("FIEL");
 static constexpr Code text_field = id("COND");
+static const std::string title = "Altre condizioni";
 
 namespace {
 
@@ -105,16 +106,18 @@ void ConditionsDialog::show_field(int row)
 void ConditionsDialog::find_field(const std::string& letters)
 {
     const std::string wanted = folded(from_utf8(letters));
-    const auto title = [](const IndexColumn& column) { return folded(from_utf8(column.title)); };
-    auto found = std::ranges::find(fields, wanted, title);
+    const auto name = [](const IndexColumn& column) { return folded(from_utf8(column.title)); };
+    auto found = std::ranges::find(fields, wanted, name);
     if (found == fields.end())
         found = std::ranges::find_if(
-            fields, [&](const std::string& own) { return own.starts_with(wanted); }, title);
-    if (found == fields.end())
-        return;
-    const int row = static_cast<int>(found - fields.begin()) + 1;
+            fields, [&](const std::string& own) { return own.starts_with(wanted); }, name);
+    const bool is_known = found != fields.end();
+    if (!is_known)
+        platform::beep();  // and what is typed next is asked of no other field
+    const int row = is_known ? static_cast<int>(found - fields.begin()) + 1 : 0;
     WMSelectRow(record, list_object, row);
     show_field(row);
+    window->set_title(title + (is_known ? "" : " · nessun campo comincia con “" + letters + "”"));
 }
 
 std::int32_t ConditionsDialog::take_text()
@@ -146,6 +149,9 @@ void ConditionsDialog::pressed(Button button)
         conditions.clear();
         set_text(text_field, "");
         WMRedraw(record, list_object);
+    } else if (!field) {
+        platform::beep();
+        WM_Focus(window, record, list_object);
     } else if (WMGetWindow(window, record) <= 0) {
         set_close_request(record, 1);
     }
@@ -171,7 +177,7 @@ void new_open_otag(Conditions& conditions)
     ConditionsDialog dialog(conditions);
     if (!dialog.has_archives())
         platform::beep();
-    else if (dialog.run(COND::window, "Altre condizioni"))
+    else if (dialog.run(COND::window, title))
         conditions = std::move(dialog.conditions);
 }
 

@@ -42,3 +42,12 @@ keys Return
 press OK
 press Trova
 field Codice: MAC
+
+# Letters that no field begins with choose none: what follows them would be asked of another one.
+close
+press Trova
+press Altre condizioni
+type Zucchero
+see nessun campo comincia con “Zucchero”
+keys Return
+see Altre condizioni
