@@ -9,3 +9,13 @@ see Cliente/fornitore
 see Hotel Gabbiano
 not see Bar Aurora
 picture found-items
+
+# An amount of the journal is found as its list shows it: an invoice and its payment.
+choose Archivi > Chiudi tutte le finestre
+choose Contabilità > Prima nota
+press Trova
+type 1364,39
+keys Return
+rows 2
+see 1.364,39
+not see 2.491,20

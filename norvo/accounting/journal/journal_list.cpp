@@ -3,6 +3,7 @@
 #include "common/journal.h"
 #include "database/entry_facts.h"
 #include "database/records.h"
+#include "kt4/base/typed_amount.h"
 #include "norvo/accounting/account_rows.h"
 #include "norvo/accounting/accounts.h"
 #include "norvo/accounting/chart.h"
@@ -76,16 +77,21 @@ static std::string amount_of(ConstBytes record)
     return amount_in_list(debited);
 }
 
-// By the rows that name a customer or supplier. The descriptions have no key: they are read only when the
-// text may stand anywhere, and not at each letter that somebody types in the list.
+// Descriptions and amounts have no key: all entries are read only when the text may stand anywhere, and not
+// at each letter that somebody types in the list.
+static bool may_read_all(const SoughtName& name)
+{
+    return name.search == KeySearch::anywhere && name.most_cards == SoughtName().most_cards;
+}
+
+// By the rows that name a customer or supplier.
 static std::vector<RecordSpec> entries_about(const SoughtName& name)
 {
     std::set<std::int32_t> entries;
     for (const std::string& party : codes_called(*getnamedarchinfo(DBCF::code), name))
         for (const auto& row : scan(DBRN::by_account(party)))
             entries.insert(row[DBRN::entry]);
-    const bool wants_all = name.most_cards == SoughtName().most_cards;
-    if (entries.empty() && name.search == KeySearch::anywhere && wants_all)
+    if (entries.empty() && may_read_all(name))
         for (const RecordSpec& found : records_with_text(DBRN::code, DBRN::description, name))
             entries.insert(record_by_id<DBRN::Stored>(found.id)[DBRN::entry]);
     std::vector<RecordSpec> found;
@@ -94,10 +100,20 @@ static std::vector<RecordSpec> entries_about(const SoughtName& name)
     return found;
 }
 
+static std::vector<RecordSpec> entries_of(const SoughtName& amount)
+{
+    if (!may_read_all(amount) || amount.typed.find_first_not_of("0123456789.,-") != amount.typed.npos)
+        return {};
+    const std::string wanted
+        = amount_in_list(rules::Dec::typed(typed_amount(amount.typed, item_type::fixed, 0)));
+    return offer_of(
+        scan(DBPN::by_number()), [&](const auto& entry) { return amount_of(entry.bytes()) == wanted; });
+}
+
 void journal_list(ListLogic& list)
 {
     list.columns = {{MGetString(text_id::PNCP), 28, subject_of, false, entries_about},
-        {MGetString(text_id::PNIM), 13, amount_of, true}};
+        {MGetString(text_id::PNIM), 13, amount_of, true, entries_of}};
     list.begins_at_last = true;
 }
 
