@@ -155,8 +155,11 @@ std::int32_t MBExec(int member, MBMessage message, std::intptr_t parameter, std:
 
 std::int32_t MBExecSons(int member, MBMessage message, std::intptr_t parameter, std::intptr_t data)
 {
+    std::vector<int> sons = sons_of(member);
+    if (message == MBMessage::close)  // who goes back to what he has typed finds the others as they were
+        std::ranges::stable_partition(sons, [](int son) { return MBGetFlags(son, member_flag::modified); });
     std::int32_t answer = 0;
-    for (const int son : sons_of(member)) {
+    for (const int son : sons) {
         answer = MBExec(son, message, parameter, data);
         if (ends_the_way(answer))
             break;

@@ -29,6 +29,7 @@ void CardWindow::stop_typing()
         FMEndaccept(form, -1);
         FMClearModified(form);
     });
+    WMSetModified(record, 0);
     typed.clear();
     has_kept_values = false;
 }
