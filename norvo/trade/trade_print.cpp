@@ -449,6 +449,8 @@ private:
     std::string discount_of_all() const
     {
         const std::string discount = discount_in_words(trade.head[&OfHead::discount]);
+        if (discount.starts_with('-') && discount.find_first_of("+-", 1) == discount.npos)
+            return MGetString(text_id::LTmg, {discount.substr(1) + '%'});
         const bool is_amount = discount.starts_with('=');
         return std::string(trim_end(MGetString(text_id::LTso, {is_amount ? "" : discount + '%'})));
     }

@@ -367,6 +367,9 @@ TEST_F(DocumentPrint, the_sums_lead_from_the_goods_to_what_is_paid)
     for (const auto& line : lines)
         EXPECT_TRUE(printed.has_line(line)) << line[0] << '\n' << printed.text();
     EXPECT_FALSE(printed.has_line({"Solo per il magazzino"}));
+    invoice.head.set(DBDF::discount, "-10");
+    print(invoice);
+    EXPECT_TRUE(printed.has_line({"Maggiorazione 10%", "190,00"})) << printed.text();
 }
 
 TEST_F(DocumentPrint, what_was_paid_before_is_no_due_date)
