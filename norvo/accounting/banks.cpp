@@ -68,23 +68,11 @@ Result add_branch(const Branch& branch)
     return store_record(bank.set(DBBA::BAAB, branch.abi).set(DBBA::BACA, branch.cab), 0);
 }
 
-// Files for the bank and an IBAN have five digits of each: 3069 is typed, 03069 stands there.
-static std::int32_t fill_coordinates(CardLogic& card)
-{
-    for (const auto& part : {DBBA::BAAB, DBBA::BACA}) {
-        const std::string typed = card[part];
-        const std::string full = rules::full_branch_number(typed);
-        if (card[DBBA::BAPI] == "IT" && typed.size() < full.size())
-            card.set(part, full);
-    }
-    return 0;
-}
-
 void branch_rules(CardLogic&, Rules& r)
 {
     r.starts_with(DBBA::BAPI, "IT");
     for (const FieldId part : {DBBA::BAAB, DBBA::BACA, DBBA::BAPI})
-        r.changed(part, fill_coordinates);
+        r.changed(part, [](CardLogic& bank) { return fill_coordinates(bank), 0; });
 }
 
 // ---- The company's accounts

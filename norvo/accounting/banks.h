@@ -2,6 +2,8 @@
 #pragma once
 
 #include "norvo/cards/card.h"
+#include "records/DBBA.h"
+#include "rules/bank_account.h"
 
 #include <optional>
 
@@ -25,6 +27,21 @@ std::string bank_code_for(std::string party);
 Result add_branch(const Branch& branch);
 
 void branch_rules(CardLogic&, Rules&);
+// Files for the bank and an IBAN have five digits of an Italian branch's numbers: 3069 is typed, 03069 stands
+// there, on its card or in its record. False: it has them.
+template <class Bank> bool fill_coordinates(Bank& bank)
+{
+    bool is_filled = false;
+    for (const auto& part : {DBBA::BAAB, DBBA::BACA}) {
+        const std::string typed = bank[part];
+        const std::string full = rules::full_branch_number(typed);
+        if (bank[DBBA::BAPI] != "IT" || typed.size() >= full.size())
+            continue;
+        bank.set(part, full);
+        is_filled = true;
+    }
+    return is_filled;
+}
 std::unique_ptr<CardLogic> new_company_bank();
 
 }

@@ -18,10 +18,7 @@
 #include "norvo/trade/kept_terms.h"
 #include "norvo/trade/letter.h"
 #include "norvo/trade/trade_head.h"
-#include "records/DBBA.h"
-#include "records/DBBZ.h"
 #include "records/DBMG.h"
-#include "rules/bank_account.h"
 #include "rules/discount.h"
 #include "rules/evasion.h"
 #include "rules/exact_price.h"
@@ -315,17 +312,6 @@ static std::string when_vat_falls_due(std::string_view reason_code)
     return handling == lcai::split_payment ? "S" : "I";
 }
 
-// None unless all its parts are complete.
-static std::string whole_iban_of(const std::string& company_bank)
-{
-    const auto account = find_record(DBBZ::by_code(company_bank));
-    const auto branch = find_record(DBBA::by_code(account[DBBZ::BZBA]));
-    const std::string iban = branch[DBBA::BAPI] + account[DBBZ::BZCH] + account[DBBZ::BZCI].substr(0, 1)
-        + branch[DBBA::BAAB].substr(0, 5) + branch[DBBA::BACA].substr(0, 5)
-        + account[DBBZ::BZCC].substr(0, 12);
-    return iban.size() == rules::iban_length && iban.find(' ') == iban.npos ? iban : "";
-}
-
 static void gather_payment(const rules::Totals& totals, InvoiceData& invoice)
 {
     const auto terms = payment_of(DocumentHead(invoice.head));
@@ -344,8 +330,10 @@ static void gather_payment(const rules::Totals& totals, InvoiceData& invoice)
         if (due.empty())
             return;  // all of it was paid before, or is at the delivery
     }
+    std::string iban = iban_of(invoice.head[DBDF::our_bank]);
+    std::erase(iban, ' ');
     invoice.payment = {static_cast<int>(terms->kind), has_own ? due.size() > 1 : terms->terms.instalments > 1,
-        whole_iban_of(invoice.head[DBDF::our_bank]), std::move(due)};
+        std::move(iban), std::move(due)};
 }
 
 // Goods that are given away are taxed on their value too, and the interchange wants to see it.

@@ -224,6 +224,19 @@ TEST_F(Upgrades, keep_stock_that_had_come_with_its_articles)
     EXPECT_EQ(article[DBMG::stock[0]][own_goods], rules::Dec(10));
 }
 
+TEST_F(Upgrades, complete_the_numbers_of_banks_and_pay_in_cents)
+{
+    Record<DBBA::Stored> bank;
+    bank.set(DBBA::BACD, "B00900").set(DBBA::BAPI, "IT").set(DBBA::BAAB, "3069").set(DBBA::BACA, "2600");
+    ASSERT_GT(store_record(bank, 0), 0);
+    auto status = record_by_id<SYST::Stored>(2);
+    ASSERT_TRUE((status.set(SYST::euro_decimals, 3), store_record(status)).ok());
+    EXPECT_EQ(check_data_up_to_date(), 0);
+    const auto now = find_record(DBBA::by_code("B00900"));
+    EXPECT_EQ(now[DBBA::BAAB] + now[DBBA::BACA], "0306902600");
+    EXPECT_EQ(record_by_id<SYST::Stored>(2)[SYST::euro_decimals], 2);
+}
+
 TEST_F(Upgrades, tell_the_corrections_of_a_stock_count)
 {
     const struct {

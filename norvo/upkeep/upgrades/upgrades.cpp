@@ -5,6 +5,7 @@
 #include "database/entry_facts.h"
 #include "database/postings/identity.h"
 #include "kt4/files/file.h"
+#include "norvo/accounting/banks.h"
 #include "norvo/orders/order_verification.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
@@ -228,6 +229,16 @@ static void add_sale_to_fetch(RecordWalk& walk)
     walk.note(TBCM::code, store_record(causal, 0));
 }
 
+// Cards fill the numbers of a bank, and settings keep the cents, only since they are asked to.
+static void complete_banks_and_cents(RecordWalk& walk)
+{
+    walk.change<DBBA::Stored>(
+        MGetString(DBBA::code), [](RecordRef<DBBA::Stored>& bank) { return fill_coordinates(bank); });
+    auto status = record_by_id<SYST::Stored>(walk.company());
+    status.set(SYST::euro_decimals, 2);
+    walk.need(store_record(status));
+}
+
 // ---- Each with its question
 
 static constexpr struct {
@@ -259,6 +270,7 @@ static constexpr struct {
     {CMMN::arrived_stock_kept, DBMG::code, keep_arrived_stock},
     {CMMN::corrections_told, DBMV::code, tell_corrections_of_counts},
     {CMMN::fetched_sales_known, TBCM::code, add_sale_to_fetch},
+    {CMMN::banks_completed, DBBA::code, complete_banks_and_cents},
 };
 
 std::int32_t check_data_up_to_date()
