@@ -129,15 +129,27 @@ public:
     {
         if (!(band.flags & module_flag::exported) || band.borders_only)
             return 0;
+        std::vector<const BandField*> cells;
+        for (const BandField& field : band.fields)
+            if (field.kind == field_kind::text && !(field.flags & field_flag::not_exported))
+                cells.push_back(&field);
+        if (cells.size() >= columns.size()) {
+            columns.clear();
+            for (const BandField* cell : cells)
+                columns.push_back(cell->place.right);
+        }
         std::string line;
-        const char* between = "";
-        for (const BandField& field : band.fields) {
-            if (field.kind != field_kind::text || (field.flags & field_flag::not_exported))
-                continue;
-            std::string cell(trim(field.data));
+        std::size_t last = 0, next = 0;
+        for (const BandField* field : cells) {
+            const auto rest = std::span(columns).subspan(std::min(next, columns.size()));
+            if (const auto above = std::ranges::find(rest, field->place.right); above != rest.end())
+                next += static_cast<std::size_t>(above - rest.begin());
+            line.append(next - last, '\t');
+            last = next++;
+            std::string cell(trim(field->data));
             std::ranges::replace_if(
                 cell, [](unsigned char c) { return c < ' '; }, ' ');
-            line += std::exchange(between, "\t") + to_utf8(cell);
+            line += to_utf8(cell);
         }
         line += '\r';
         return file.append(std::as_bytes(std::span(line)));
@@ -148,6 +160,7 @@ public:
 private:
     const std::string path;
     NewFile file;
+    std::vector<int> columns;  // the right edges of the fullest band so far: a total stands below its amounts
 };
 
 }

@@ -17,7 +17,8 @@ std::unique_ptr<Destination> pdf_destination(std::string path, Size paper);
 std::unique_ptr<Destination> printer_destination(
     platform::PrintJob job, std::function<void(int page, int pages)> sending = {});
 
-// One line for each exported band, with tabs between its texts. Its page has no end, so headings come once.
+// One line for each exported band, with tabs between its texts; what ends where a cell of a fuller band did
+// stands in that one's column. Its page has no end, so headings come once.
 std::unique_ptr<Destination> export_destination(std::string path);
 
 }

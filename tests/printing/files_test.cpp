@@ -108,6 +108,18 @@ TEST(PrintFiles, an_export_has_a_line_for_each_exported_band)
     EXPECT_EQ(contents_of(scratch / "a.txt"), "già qui\t1\rgià qui\t2\r");
 }
 
+TEST(PrintFiles, a_total_is_exported_in_the_column_of_its_amounts)
+{
+    Scratch scratch;
+    SmallPrint print;
+    print.layout.header = 0;
+    Module& total = *pm_find_id(print.layout, foot);
+    total.flags |= module_flag::exported;
+    total.fields = {words("7", {0, 50, 0, 0})};
+    ASSERT_EQ(print.run(1, export_destination(scratch / "a.txt")), 0);
+    EXPECT_EQ(contents_of(scratch / "a.txt"), "RIGA\t1\r\t7\r");
+}
+
 TEST(PrintFiles, a_text_follows_the_streams_line_by_line)
 {
     Scratch scratch;
