@@ -56,13 +56,16 @@ static void print_list(const LICE::Options& wanted)
             report.print(subtotal.set(category_name, category_title(subtotal[CECT])));
         subtotal.clear();
     };
+    // Before a new year is opened, what was bought in its first days is in the list of the current one.
+    const bool is_of_last_year = rules::settings().works_on_previous_year;
     auto assets = assets_in_order(wanted);
     for (const auto& stored : report.walk(assets)) {
-        if (stored[DBCE::bought_on] > rules::settings().year().end)
+        if (is_of_last_year && stored[DBCE::bought_on] > rules::settings().year().end)
             continue;
         Asset asset;
         report.fail(read_card(stored[DBCE::number], asset));
-        leave_out_next_year(asset);
+        if (is_of_last_year)
+            leave_out_next_year(asset);
         const auto& head = asset.head;
         if (!is_wanted(head, wanted))
             continue;
