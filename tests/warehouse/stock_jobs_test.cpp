@@ -492,7 +492,6 @@ TEST_F(StockJobs, a_code_is_replaced_only_where_it_stands_whole_within_the_range
     const auto fields = coded_fields(DBMG::code);
     const auto category = std::ranges::find(fields, "Categoria", &CodedField::title);
     ASSERT_NE(category, fields.end());
-    EXPECT_EQ(fields.back().title, "Fornitore 3");
 
     CodeVariationPanel panel;
     panel.options.archive = VARC::Archive::articles;
@@ -545,6 +544,33 @@ TEST_F(StockJobs, another_bank_of_a_customer_makes_another_iban)
     const auto now = find_record(DBCF::by_code("C00900"));
     EXPECT_TRUE(rules::is_good_iban(
         joined(rules::Iban {"IT", now[DBCF::CFIC], now[DBCF::CFII], "05034", "01600", account})));
+}
+
+TEST_F(StockJobs, a_supplier_is_replaced_wherever_an_article_has_him)
+{
+    const auto suppliers = [](std::string_view code) {
+        const auto found = article(code);
+        std::string all;
+        for (const auto& supplier : DBMG::supplier)
+            all += found[supplier][DBMG::Supplier::party] + "/";
+        return all;
+    };
+    const std::array<std::array<const char*, 3>, 3> stored {
+        {{"F1", "F2", ""}, {"F2", "F1", ""}, {"F1", "", ""}}};
+    for (std::size_t i = 0; i < stored.size(); ++i) {
+        auto made = new_article(std::string(1, static_cast<char>('A' + i))).set(DBMG::current_supplier, 2);
+        for (std::size_t place = 0; place < stored[i].size(); ++place)
+            made[DBMG::supplier[place]].set(DBMG::Supplier::party, stored[i][place]);
+        add(made);
+    }
+    const auto fields = coded_fields(DBMG::code);
+    VARC::Options wanted {.archive = VARC::Archive::articles, .old_value = "F2", .new_value = "F3"};
+    wanted.article_field
+        = static_cast<int>(std::ranges::find(fields, "Fornitore", &CodedField::title) - fields.begin()) + 1;
+    EXPECT_EQ(run<CodeVariationPanel>(wanted), "Schede variate: 2.");
+    wanted.old_value = "";
+    EXPECT_EQ(run<CodeVariationPanel>(wanted), "Schede variate: 1.");
+    EXPECT_EQ(suppliers("A") + suppliers("B") + suppliers("C"), "F1/F3//F3/F1//F1/F3//");
 }
 
 }

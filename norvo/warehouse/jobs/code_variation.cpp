@@ -54,12 +54,10 @@ std::vector<CodedField> coded_fields(Code archive)
     for (const IndexColumn& column : fill_desclist_from_card(*known)) {
         const Kt2DataItem& item = column.item;
         const Code other = archive_of_codes(*known, column);
-        if (!other || item.type != item_type::text)
+        const bool is_there = std::ranges::count(fields, column.title, &CodedField::title) > 0;
+        if (!other || item.type != item_type::text || is_there)  // an article's three suppliers are one
             continue;
-        const auto alike = std::ranges::count_if(
-            fields, [&](const CodedField& field) { return field.title.starts_with(column.title); });
-        fields.push_back({column.title + (alike ? " " + std::to_string(alike + 1) : ""),
-            {item.id, item.offset, item.length, item.type}, other});
+        fields.push_back({column.title, {item.id, item.offset, item.length, item.type}, other});
     }
     return fields;
 }
@@ -94,6 +92,16 @@ static void take_bank(RecordRef<DBCF::Stored> party)
         bank[DBBA::BAPI], party[DBCF::CFIC], "", bank[DBBA::BAAB], bank[DBBA::BACA], party[DBCF::CFCC]};
     rules::follow_bank(account);
     party.set(DBCF::CFII, account.cin).set(DBCF::CFIC, account.check_digits);
+}
+
+// An article's supplier is the one with that code, or the current one.
+static stored::Place place_of(
+    const Field& field, Code archive, std::span<std::byte> record, std::string_view code)
+{
+    if (archive != DBMG::code || field.offset != DBMG::supplier[0].offset)
+        return field.in(record);
+    const auto place = rules::place_of_supplier(RecordView<DBMG::Stored>(record), code);
+    return DBMG::Supplier::party.in(DBMG::supplier[place.value_or(0)].in(record));
 }
 
 // As on the card: another rate makes another price with VAT, and another bank another IBAN.
@@ -131,7 +139,7 @@ static Result variazione_codici(const Options& wanted, const Field& field, Job& 
         const std::string code = stored::text(archive.key.in(ConstBytes(record)));
         if (!job.step(code))
             break;
-        const stored::Place value = field.in(std::span(record));
+        const stored::Place value = place_of(field, archive.code, record, wanted.old_value);
         if (stored::text(value) != wanted.old_value || !wanted.conditions.pass(archive.code, record)
             || (wanted.old_value.empty() && may_lack(archive.code, field, record)))
             continue;
