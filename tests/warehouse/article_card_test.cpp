@@ -406,6 +406,10 @@ TEST_F(ArticleCards, a_kit_is_made_of_articles_and_an_associated_article_has_a_n
     ASSERT_GE(sheet.card.show(sheet.save().code), 0);
     EXPECT_EQ(sheet.fields().type(), associated);
     EXPECT_EQ(sheet[ASSO::MGDK], "A");
+    sheet.edit(find_record(by_code("A")).id);
+    sheet.enter(description, "Tazza");
+    ASSERT_GE(sheet.save(), 0);
+    EXPECT_EQ(find_record(by_code("ALIAS"))[description], "Tazza");
 }
 
 TEST_F(ArticleCards, what_a_colleague_deleted_meanwhile_comes_into_no_kit_and_leads_no_article)
