@@ -302,7 +302,8 @@ void PanelWindow::pressed(Code object, int button)
         run(button - leave_button);
     } else if (object == conditions_button) {
         new_open_otag(*panel.conditions);
-        WMShowIf(record, conditions_sign, panel.conditions->any());
+        panel.rules();
+        show_options();
     }
 }
 

@@ -221,7 +221,7 @@ void PurchaseGenerationPanel::rules()
     enable(options.type, options.generates);
     enable(options.supplier, options.forces_supplier);
     enable({options.numbers, options.period}, !by_periods);
-    enable(options.horizon, !by_periods && !by_unloads);
+    enable(options.horizon, !by_periods && !by_unloads && picks_orders(options));
     enable(options.deposits, by_unloads);
     enable(options.deposit, by_unloads && options.deposits == GENA::Deposits::one);
     enable({options.days_to_cover, options.uses_first, options.uses_second, options.uses_third}, by_periods);

@@ -28,6 +28,11 @@ std::array<SalesPeriod, 3> periods_of(const GENA::Options& wanted)
         {wanted.uses_third, wanted.third, wanted.third_weight}}};
 }
 
+bool picks_orders(const GENA::Options& wanted)
+{
+    return wanted.conditions.any(DBOR::code) || !wanted.numbers.is_open() || !wanted.period.is_open();
+}
+
 namespace {
 
 using ArticleView = RecordView<DBMG::Stored>;
@@ -205,18 +210,17 @@ private:
 
     void from_stock_and_orders()
     {
-        const bool picks_orders
-            = wanted.conditions.any(DBOR::code) || !wanted.numbers.is_open() || !wanted.period.is_open();
-        if (wanted.basis == Basis::stock || !picks_orders) {
+        const bool are_picked = picks_orders(wanted);
+        if (wanted.basis == Basis::stock || !are_picked) {
             each_article([&](ArticleView article) {
                 const Dec least = least_in_stock(article, article[DBMG::minimum_stock]);
                 const Dec required = (wanted.basis == Basis::stock ? least : Dec())
-                    + (picks_orders ? Dec() : article[DBMG::committed]);
+                    + (are_picked ? Dec() : article[DBMG::committed]);
                 if (required.compare(stock_of(article) + article[DBMG::on_order]) > 0)
                     require(entry_of(article), required);
             });
         }
-        if (picks_orders)
+        if (are_picked)
             from_orders();
     }
 

@@ -38,6 +38,9 @@ struct SalesPeriod {
 };
 std::array<SalesPeriod, 3> periods_of(const GENA::Options& wanted);
 
+// Else all that customers have ordered counts, whenever it is to be delivered.
+bool picks_orders(const GENA::Options& wanted);
+
 // By supplier and deposit, then as asked. Each record read is a step of the report, which a failure ends.
 std::vector<PurchaseNeed> purchase_needs(const GENA::Options& wanted, BasicReport& report);
 
