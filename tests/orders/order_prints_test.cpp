@@ -44,6 +44,16 @@ protected:
         note.rows[0].set(DBRI::order, order).set(DBRI::order_row, row);
         saved(note);
     }
+    static void confirm_drafts()
+    {
+        for (const auto& head : all(DBDF::by_internal_number())) {
+            Document draft;
+            ASSERT_GE(read_card(head[DBDF::internal_number], draft), 0);
+            if (!head[DBDF::confirmed]) {
+                EXPECT_EQ(confirm(draft), newly_confirmed);
+            }
+        }
+    }
     static void expect(const std::function<void()>& print, const std::vector<Line>& lines)
     {
         Printed printed;
@@ -180,7 +190,13 @@ TEST_F(OrderPrints, the_list_deletes_what_is_evaded_and_leaves_its_documents)
         printed.desk.agrees = [](std::string_view) { return false; };
         EXPECT_LT(lista_ord_cli(wanted), 0);
         EXPECT_EQ(all(DBOR::by_internal_number()).size(), 3);
+        printed.desk.agrees = [](std::string_view) { return true; };
+        EXPECT_EQ(lista_ord_cli(wanted), 0);
+        EXPECT_TRUE(printed.desk.said.back().ends_with("ancora da confermare: 1."))
+            << "drafts may be deleted";
+        EXPECT_TRUE(has_record(DBOR::by_internal_number(2)));
     }
+    confirm_drafts();
     expect([&] { EXPECT_EQ(lista_ord_cli(wanted), 0); },
         {{"MAC", "25/03/2026", "5,00", "1,00", "4,00", "950,00"}});
     EXPECT_FALSE(has_record(DBOR::by_internal_number(2)));
@@ -197,6 +213,7 @@ TEST_F(OrderPrints, an_invoice_that_another_customer_pays_names_a_deleted_order_
     invoice.head.set(DBDF::causal, "RIT");
     invoice.rows[0].set(DBRI::order, 2).set(DBRI::order_row, 2);
     invoice = saved(invoice);
+    confirm_drafts();
     LIOR::Options wanted;
     wanted.purges = true;
     const Printed printed;

@@ -18,6 +18,8 @@ namespace norvo {
 static Result unlink_document(std::int32_t document, std::int32_t order)
 {
     auto head = find_record(DBDF::by_internal_number(document));
+    if (head && !head[DBDF::confirmed])
+        return refusal::delivery_is_draft;
     if (head && head[DBDF::typed_terms] & by_orders::all) {
         head.set(DBDF::typed_terms, head[DBDF::typed_terms] & ~by_orders::all);
         if (const Result stored = store_record(head); !stored.ok())

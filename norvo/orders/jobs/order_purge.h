@@ -14,8 +14,8 @@ struct PrintedOrder {
     Fingerprint content;
 };
 
-// All of it or nothing; refused while somebody changes it, and once it is no longer what was printed. A run
-// has one `owing` for all its orders.
+// All of it or nothing; refused while somebody changes it, once it is no longer what was printed, and while a
+// draft delivers it, which may still be thrown away. A run has one `owing` for all its orders.
 template <class Side> Result purge_order(const PrintedOrder& printed, DocumentsOwing& owing);
 
 }

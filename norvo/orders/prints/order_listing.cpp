@@ -248,13 +248,20 @@ template <class Side, class Options> static Result lista_ordini(const Options& w
         return database::code::cancelled;
     if (!purges)
         return 0;
-    int purged = 0;
+    int purged = 0, delivered_by_drafts = 0;
     DocumentsOwing owing;
     for (const PrintedOrder& order : evaded) {
         const std::string number = std::to_string(order.internal_number);
-        purged += tell_failure(purge_order<Side>(order, owing), MGetString(text_id::LOno, {number})).ok();
+        const Result gone = purge_order<Side>(order, owing);
+        if (gone == refusal::delivery_is_draft)
+            ++delivered_by_drafts;
+        else
+            purged += tell_failure(gone, MGetString(text_id::LOno, {number})).ok();
     }
-    say_outcome(MGetString(text_id::LOok, {std::to_string(purged)}));
+    say_outcome(MGetString(text_id::LOok, {std::to_string(purged)})
+        + (delivered_by_drafts == 0
+                ? ""
+                : " " + MGetString(text_id::LObz, {std::to_string(delivered_by_drafts)})));
     return 0;
 }
 
