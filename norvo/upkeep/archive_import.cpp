@@ -566,6 +566,8 @@ private:
                                            : file.whole_record();
         cards.line = file.number();
         const int errors = cards.errors;
+        if (corrected && !list.document_in_parts())
+            corrected->read(line.record);
         if (file.has_no_end())
             cards.warn(warning::last_line_without_end);
         if (file.is_respelt())
@@ -883,7 +885,7 @@ private:
 
     void take_card(const std::string& text)
     {
-        if (corrected)
+        if (corrected && list.document_in_parts())  // its lines are one by now
             corrected->read(line.record);
         if (wish.archive->code == DBCF::code)
             line.name_party();
@@ -971,8 +973,6 @@ private:
     // Nothing has changed until its movement is stored.
     void take_stock(const std::string& text)
     {
-        if (corrected)
-            corrected->read(line.record);
         line.complete_stock();
         if (wish.counted_on != 0)
             return take_count(text);
