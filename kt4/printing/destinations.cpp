@@ -133,7 +133,7 @@ public:
         for (const BandField& field : band.fields)
             if (field.kind == field_kind::text && !(field.flags & field_flag::not_exported))
                 cells.push_back(&field);
-        if (cells.size() >= columns.size()) {
+        if (begins_table(cells)) {
             columns.clear();
             for (const BandField* cell : cells)
                 columns.push_back(cell->place.right);
@@ -158,9 +158,19 @@ public:
     Result finish(PrintSession&) override { return file.take_place(); }
 
 private:
+    // What belongs to the table before it ends where that one's columns do. Another table shares little more
+    // than the margin with it.
+    bool begins_table(const std::vector<const BandField*>& cells) const
+    {
+        const auto below = std::ranges::count_if(cells,
+            [this](const BandField* cell) { return std::ranges::count(columns, cell->place.right) > 0; });
+        return cells.size() >= columns.size() || 2 * below <= std::ssize(cells);
+    }
+
     const std::string path;
     NewFile file;
-    std::vector<int> columns;  // the right edges of the fullest band so far: a total stands below its amounts
+    std::vector<int>
+        columns;  // the right edges of the table's fullest band: a total stands below its amounts
 };
 
 }
