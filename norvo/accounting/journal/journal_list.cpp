@@ -100,9 +100,11 @@ static std::vector<RecordSpec> entries_about(const SoughtName& name)
     return found;
 }
 
+// The number of a document, which is looked for after this, is meant rather than an amount.
 static std::vector<RecordSpec> entries_of(const SoughtName& amount)
 {
-    if (!may_read_all(amount) || amount.typed.find_first_not_of("0123456789.,-") != amount.typed.npos)
+    if (!may_read_all(amount) || amount.typed.find_first_not_of("0123456789.,-") != amount.typed.npos
+        || !records_with_text(DBPN::code, DBPN::document, amount).empty())
         return {};
     const std::string wanted
         = amount_in_list(rules::Dec::typed(typed_amount(amount.typed, item_type::fixed, 0)));
