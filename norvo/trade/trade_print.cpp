@@ -448,11 +448,14 @@ private:
     // An amount stands beside these words already.
     std::string discount_of_all() const
     {
-        const std::string discount = discount_in_words(trade.head[&OfHead::discount]);
-        if (discount.starts_with('-') && discount.find_first_of("+-", 1) == discount.npos)
-            return MGetString(text_id::LTmg, {discount.substr(1) + '%'});
+        std::string discount = discount_in_words(trade.head[&OfHead::discount]);
         const bool is_amount = discount.starts_with('=');
-        return std::string(trim_end(MGetString(text_id::LTso, {is_amount ? "" : discount + '%'})));
+        const std::size_t sign = is_amount ? 1 : 0;
+        const bool is_surcharge = discount.find('-') == sign;
+        if (is_surcharge)
+            discount.erase(sign, 1);
+        const Code words = is_surcharge ? text_id::LTmg : text_id::LTso;
+        return std::string(trim_end(MGetString(words, {is_amount ? "" : discount + '%'})));
     }
 
     // From the goods to what is taxed. What the lines have beyond that was invoiced before, or is given away.
