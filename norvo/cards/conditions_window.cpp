@@ -101,6 +101,8 @@ void ConditionsDialog::show_field(int row)
     field = row >= 1 && row <= std::ssize(fields) ? &fields[static_cast<std::size_t>(row) - 1] : nullptr;
     set_text(text_field, field ? conditions.text(archive->code, field->item.id) : "");
     FMSetNote(*form, text_field, field ? field->title : "");
+    if (field)
+        window->set_title(title);
 }
 
 void ConditionsDialog::find_field(const std::string& letters)
@@ -117,7 +119,8 @@ void ConditionsDialog::find_field(const std::string& letters)
     const int row = is_known ? static_cast<int>(found - fields.begin()) + 1 : 0;
     WMSelectRow(record, list_object, row);
     show_field(row);
-    window->set_title(title + (is_known ? "" : " · nessun campo comincia con “" + letters + "”"));
+    if (!is_known)
+        window->set_title(title + " · nessun campo comincia con “" + letters + "”");
 }
 
 std::int32_t ConditionsDialog::take_text()
