@@ -3,7 +3,12 @@
 //     Document invoice = new_document("FT", today());
 //     DocumentTrade trade(invoice);                 // all of norvo/trade works on it
 //     trade.head.set(&OfHead::party, "C00001");
-//     ... take_party(trade), then scrivo_riga(trade, trade.insert_row(0), article) for each row
+//     ... take_party(trade), then for each article
+//     const TradeRow row = trade.insert_row(trade.row_count());
+//     scrivo_riga(trade, row, article);
+//     row.set(&OfRow::quantity, rules::RowQuantity(4));
+//     scrivo_rigastato(trade, row);
+//     ...
 //     total_document(invoice), then add_card(invoice) for a draft or issue_document() to confirm it
 #pragma once
 
