@@ -1,11 +1,15 @@
 // Commissions name the document that they were made of, and follow it when its number, day or customer is
-// corrected: the next generation would make them once more.
+// corrected: the next generation would make them once more. What the customer owes follows its agent.
+#include "database/entry_facts.h"
 #include "database/postings/documents.h"
 #include "records/DBAG.h"
+#include "records/DBPA.h"
+#include "records/DBPN.h"
 #include "records/DBPR.h"
 #include "records/SYST.h"
 #include "rules/commissions.h"
 #include "rules/document_kind.h"
+#include "rules/issued_documents.h"
 
 #include <algorithm>
 
@@ -22,12 +26,31 @@ static void note_as_paid(Books& books, Filed<DBPR::Stored> commission, DayNumber
     books.write_card(commission);
 }
 
+// Due dates and reminders are asked for by agent. One that was typed in the ledger stays.
+static void carry_agent_into_ledger(
+    Books& books, RecordView<DBDF::Stored> was, const std::string& number, const std::string& agent)
+{
+    const std::string former = was[DBDF::agent];
+    if (agent == former || !rules::is_in_the_ledger(was, books.status()))
+        return;
+    auto item = books.find(item_key(was[DBDF::party], item_reference(was[DBDF::date], number)));
+    if (!item || (*item)[DBPA::agent] != former)
+        return;
+    item->set(DBPA::agent, agent);
+    books.write(*item);
+    if (auto entry = books.read<DBPN::Stored>((*item)[DBPA::entry])) {
+        entry->set(DBPN::agent, agent);
+        books.write(*entry);
+    }
+}
+
 void post_commissions_of_document(Books& books, const SalesDocument* before, SalesDocument* after)
 {
     if (!before || !after || !rules::earns_commissions(before->head))
         return;
     const RecordView<DBDF::Stored> was = before->head, is = after->head;
     const std::string old_number = fill_numdoc_from_fields(was[DBDF::number], was[DBDF::suffix]);
+    carry_agent_into_ledger(books, was, old_number, is[DBDF::agent]);
     const std::string number = fill_numdoc_from_fields(is[DBDF::number], is[DBDF::suffix]);
     const DayNumber old_date = was[DBDF::date], date = is[DBDF::date];
     if (number == old_number && date == old_date && is[DBDF::party] == was[DBDF::party])

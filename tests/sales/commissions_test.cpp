@@ -1,5 +1,6 @@
 #include "common/commissions.h"
 #include "common/errors.h"
+#include "database/entry_facts.h"
 #include "database/protocol.h"
 #include "norvo/sales/commissions/commission.h"
 #include "norvo/sales/commissions/jobs.h"
@@ -9,6 +10,8 @@
 #include "records/DBAG.h"
 #include "records/DBCF.h"
 #include "records/DBLP.h"
+#include "records/DBPA.h"
+#include "records/DBPN.h"
 #include "records/TBCP.h"
 #include "records/TBVA.h"
 #include "tests/prints/printed.h"
@@ -323,6 +326,27 @@ TEST_F(Commissions, follow_an_invoice_whose_number_day_and_customer_are_correcte
     EXPECT_EQ(commission[DBPR::customer], hotel);
     EXPECT_GE(generate(), 0);
     EXPECT_EQ(fixed_amounts(), std::vector<Dec> {13}) << "it isn't earned twice";
+}
+
+TEST_F(Commissions, whoever_an_invoice_is_given_to_asks_for_its_money)
+{
+    const Document sold = confirmed(of_agent("A1", draft("FT", 10, bar, {{"ZUC", 10}})));
+    const auto asks_after = [&](std::string_view agent) {
+        EXPECT_GE(change_card<DBDF::Stored>(
+                      sold.number(), [&](auto& head) { return head.set(DBDF::agent, agent), 0; }),
+            0);
+        const auto item = find_record(
+            database::item_key(bar, database::item_reference(march(10), reference_of(sold.head))));
+        EXPECT_EQ(item[DBPA::agent], find_record(DBPN::by_number(item[DBPA::entry]))[DBPN::agent]);
+        return item[DBPA::agent];
+    };
+    EXPECT_EQ(asks_after("A1"), "A1");
+    EXPECT_EQ(asks_after("A2"), "A2");
+    for (const auto& item : scan(DBPA::by_number()))
+        ASSERT_GE(change_card<DBPN::Stored>(
+                      item[DBPA::entry], [](auto& entry) { return entry.set(DBPN::agent, "A1"), 0; }),
+            0);
+    EXPECT_EQ(asks_after(""), "A1") << "it was typed in the ledger";
 }
 
 TEST_F(Commissions, that_are_paid_arent_earned_again_when_the_invoice_gets_an_open_day)
