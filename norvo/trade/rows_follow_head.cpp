@@ -384,11 +384,11 @@ void TradeCard::follow_proposals(stored::ConstPlace before)
     const std::vector<bool> is_sold_anew
         = has_other_party ? leave_agreed_rows(now) : std::vector<bool>(now.size());
     // Goods that were sold yesterday keep yesterday's price where both parties have the same terms. Rows
-    // whose list had to wait for a rate still have the terms of an earlier head, and what was to go back to a
-    // supplier has the cost of that day.
+    // whose list had to wait for a rate still have the terms of an earlier head, what was to go back to a
+    // supplier has the cost of that day, and what comes back what the former customer had paid.
     const auto reach_of_price = [&](std::size_t i) {
-        const bool is_priced_afresh
-            = was_for_other_side || is_sold_anew[i] || has_lost_agreement[i] || awaits_rate(own[i]);
+        const bool is_priced_afresh = was_for_other_side || (has_other_party && takes_back())
+            || is_sold_anew[i] || has_lost_agreement[i] || awaits_rate(own[i]);
         return is_priced_afresh ? Reach::all : Reach::differences;
     };
 
