@@ -315,7 +315,7 @@ private:
     static Payments payments_of(DocumentHead head);
     Payments payments_for(std::span<const Record<DBOR::Stored>> orders) const;  // all that they have left
     void pay(const Payments& payments);
-    void find_ordered_payments();
+    void find_ordered_payments(bool are_ordered);
     void leave_payments_to_orders();
     AskedGoods goods_of(DocumentHead of) const;
     std::int32_t choose(std::span<const GoodsSource> sources);

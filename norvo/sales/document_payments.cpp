@@ -76,7 +76,7 @@ void DocumentCard::pay(const Payments& payments)
 
 // Those of a draft that is opened again, or that has another currency, are the orders' if its goods bear so
 // much of what the orders have left.
-void DocumentCard::find_ordered_payments()
+void DocumentCard::find_ordered_payments(bool are_ordered)
 {
     const Record<DBDF::Stored> as_typed(head.bytes());
     const Payments typed = payments_of(head);
@@ -84,7 +84,7 @@ void DocumentCard::find_ordered_payments()
     if (const Payments ordered = payments_for(delivered_orders()); ordered != Payments()) {
         pay(ordered);
         limit_payments();
-        if (borne_payments != typed)
+        if (borne_payments != typed && !are_ordered)
             ordered_payments.reset();
     }
     head.assign(as_typed);
@@ -203,8 +203,10 @@ bool DocumentCard::follow_payments()
     if (kind_of(head) == rules::DocumentKind::credit_note)
         return false;
     const rules::LireEuro rates = exchange_of(trade.head).rates;
-    if (std::exchange(payment_rates, rates) != rates || borne_payments != before) {
-        find_ordered_payments();
+    // Exchanged, they may differ by a cent from what its goods bear.
+    const bool has_other_money = std::exchange(payment_rates, rates) != rates;
+    if (has_other_money || borne_payments != before) {
+        find_ordered_payments(has_other_money && ordered_payments);
         return false;  // what it has found is what stands there
     }
     if (!ordered_payments || (ordered_payments == Payments() && before == Payments()))
