@@ -6,7 +6,9 @@
 
 #include "norvo/orders/order_confirmation.h"
 #include "norvo/sales/commissions/jobs.h"
+#include "norvo/sales/from_order.h"
 #include "norvo/sales/quotes/quote.h"
+#include "norvo/warehouse/prints/article_layers.h"
 #include "records/DBAC.h"
 #include "records/DBAG.h"
 #include "records/DBCE.h"
@@ -51,6 +53,9 @@ struct Differences {
         if (document[DBDF::takes_back] && !document[DBDF::confirmed])
             document.set(DBDF::expenses_at_largest_taxable, false);
         document.set(DBDF::takes_back, false);
+        // What it had from its order stays when that is corrected: there it is typed.
+        if (document[DBDF::typed_terms] & by_orders::all)
+            document.set(DBDF::typed_terms, by_orders::all);
         document.set(DBDF::copied_terms, 0u);
         if (!document[DBDF::confirmed])
             document.set(DBDF::number, 0);  // a proposal, of the day when its type was typed
@@ -60,17 +65,26 @@ struct Differences {
         order.set(DBOR::credit_state, 0).set(DBOR::copied_terms, 0u);  // as above
     }
     static void forget(Record<DBAQ::Stored>& order) { order.set(DBAQ::copied_terms, 0u); }
-    static void forget(Record<DBRA::Stored>& row) { row.set(DBRA::copied_terms, 0u); }
+    // What has left of an order is worth what was agreed then.
+    static void forget(Record<DBRA::Stored>& row)
+    {
+        row.set(DBRA::copied_terms, 0u).set(DBRA::evaded_difference, {});
+    }
     static void forget(Record<DBOF::Stored>& quote) { quote.set(DBOF::copied_terms, 0u); }
 
-    // What the goods had cost by the day when the row was typed
-    static void forget(Record<DBRO::Stored>& row) { row.set(DBRO::cost, {}).set(DBRO::copied_terms, 0u); }
+    // The same, and what the goods had cost by the day when the row was typed
+    static void forget(Record<DBRO::Stored>& row)
+    {
+        row.set(DBRO::cost, {}).set(DBRO::copied_terms, 0u).set(DBRO::evaded_difference, {});
+    }
     static void forget(Record<DBRY::Stored>& row) { row.set(DBRY::cost, {}).set(DBRY::copied_terms, 0u); }
     static void forget(Record<DBRI::Stored>& row)
     {
         row.set(DBRI::cost, {}).set(DBRI::copied_terms, 0u);
         // It has changed its side of zero with the type, and would do so again.
         row.set(DBRI::typed_terms, row[DBRI::typed_terms] & ~row_term::turns_along);
+        if (row[DBRI::order] != 0)  // whose agent of then is typed there
+            row.set(DBRI::typed_terms, row[DBRI::typed_terms] & ~row_term::agent);
         forget_unearned(row, DBRI::agent, DBRI::fixed_commission, DBRI::variable_commission);
     }
     static void forget(Record<DBRM::Stored>& row)
@@ -114,7 +128,8 @@ struct Differences {
 
 constexpr std::size_t pair_half = 8;
 
-struct Credited {
+// What a row has of the sale, the order or the load before it, as these were then.
+struct Given {
     rules::LireEuro price;
     std::string discount, agent;
     Dec fixed_commission, variable_commission;
@@ -127,7 +142,7 @@ struct Line {
     bool has_typed_price = false, has_typed_discount = false;
     Dec price;
     std::string discount;
-    std::optional<Credited> credited;  // as the sale before it was then, which may be corrected since
+    std::optional<Given> given;  // where that was corrected since
     enum class Comes { by_itself, with_next, with_kit, from_order } comes = Comes::by_itself;
 };
 
@@ -142,7 +157,9 @@ struct Typed {
     bool is_confirmed = false;
     std::int32_t order = 0;  // that it delivers, by the number that its customer or supplier knows
     bool is_delivered = false;
-    Dec deposit;              // that the customer has paid for an order
+    int typed_at = 0, changed_at = 0;  // by the deeds of the whole history
+    std::set<std::string> parties;     // that it has ever had
+    Dec deposit;                       // that the customer has paid for an order
     bool comes_back = false;  // an order of returns, and what is made of it: an invoice or a credit note
     std::optional<rules::LireEuro> collection;  // that a credit note takes back with its invoice
 
@@ -326,8 +343,10 @@ private:
         done.steps.push_back({deed, card});
         tell(done.cards[card], words[deed]);
     }
-    void tell(const Typed& typed, std::string_view deed)
+    void tell(Typed& typed, std::string_view deed)
     {
+        typed.changed_at = ++deeds;
+        typed.parties.insert(typed.party);
         done.told += code_text(typed.archive) + ' ' + std::to_string(typed.number) + ' ';
         (done.told += deed) += std::exchange(story, {}) + '\n';
     }
@@ -335,6 +354,7 @@ private:
     {
         done.cards.push_back(typed);
         note(Step::type, done.cards.size() - 1);
+        done.cards.back().typed_at = deeds;
     }
     void add_movement()
     {
@@ -399,8 +419,8 @@ private:
             add(typed);
         }
     }
-    // Whole, or some of it once its quantities are corrected. It stays as it is from then on. One with an
-    // agreement isn't delivered, for that may end before its goods leave.
+    // Whole, or some of it once its quantities are corrected. One with an agreement isn't delivered, for that
+    // may end before its goods leave.
     Typed* order_to_deliver(Code archive)
     {
         for (Typed& typed : done.cards)
@@ -425,7 +445,7 @@ private:
     void go_back_to(std::size_t place)
     {
         Typed& typed = done.cards[place];
-        if (typed.number == 0 || typed.is_delivered)
+        if (typed.number == 0)
             return;
         const bool is_trade = typed.fields != nullptr;
         if (below(6) == 0 && !(typed.archive == DBDF::code && typed.is_confirmed))
@@ -462,23 +482,59 @@ private:
                 lot.number = 0;  // it is another in a fresh firm
         return lots;
     }
-    static void look_at_document(Typed& typed)
+    // Whether a paper before it, from which it may have its terms, isn't as it was then.
+    bool was_corrected_before(const Typed& typed) const
+    {
+        const auto gives_terms = [&](const Typed& other) {
+            if (rules::is_supplier(typed.party))  // the cost of a load, whichever was typed first
+                return other.archive == DBMV::code && other.typed_at < typed.changed_at;
+            const bool is_of_its_kind = (other.archive == DBOR::code) == (typed.order != 0);
+            return other.typed_at < typed.typed_at && other.parties.contains(typed.party)
+                && (is_of_its_kind || typed.comes_back);
+        };
+        return std::ranges::any_of(done.cards,
+            [&](const Typed& other) { return other.changed_at > typed.typed_at && gives_terms(other); });
+    }
+    // Else it goes back at an average, which its own movement has changed by now.
+    static bool was_loaded(RecordView<DBRI::Stored> row, std::int32_t movement)
+    {
+        const auto head = record_by_id<DBMV::Stored>(movement);
+        rules::StockLayers loads;
+        EXPECT_GE(
+            read_loads(row[DBRI::article], rules::year_in_view(), head[DBMV::date], movement, loads), 0);
+        return newest_cost(loads, head[DBMV::party]).has_value();
+    }
+    void look_at_document(Typed& typed) const
     {
         Document document;
         EXPECT_GE(read_card(typed.number, document), 0);
-        for (std::size_t i = 0; i < typed.lines.size(); ++i)
-            if (const auto& row = document.rows.at(i); typed.type == "NC" || row[DBRI::quantity].sign() < 0)
-                typed.lines[i].credited = {row[DBRI::price], row[DBRI::discount], row[DBRI::agent],
-                    row[DBRI::fixed_commission], row[DBRI::variable_commission]};
-        if (document.head[DBDF::takes_back])
-            typed.collection = document.head[DBDF::collection];
         const std::int32_t movement = find_record(DBMV::by_document(typed.number)).id;
         typed.lots = lots_of(movement);
-        if (rules::is_supplier(typed.party)) {
+        const bool takes_back = document.head[DBDF::takes_back];  // an invoice, which it was copied from
+        if (takes_back)
+            typed.collection = document.head[DBDF::collection];
+        const bool goes_back = rules::is_supplier(typed.party),
+                   has_former_terms = takes_back || was_corrected_before(typed);
+        for (std::size_t i = 0; i < typed.lines.size(); ++i) {
+            const auto& row = document.rows.at(i);
+            const bool takes_terms = goes_back || typed.type == "NC" || row[DBRI::quantity].sign() < 0
+                || typed.lines[i].comes == Line::Comes::from_order;
+            if (takes_terms && (has_former_terms || (goes_back && !was_loaded(row, movement))))
+                typed.lines[i].given = {row[DBRI::price], row[DBRI::discount], row[DBRI::agent],
+                    row[DBRI::fixed_commission], row[DBRI::variable_commission]};
+        }
+        if (!has_former_terms)
+            return;
+        const OfHead& head = typed.fields->head;
+        if (typed.order != 0)
+            for (const Field& term :
+                std::initializer_list<Field> {head.currency, head.payment, head.discount, head.agent})
+                typed.terms[term] = stored::text(term.in(document.head.bytes()));
+        if (goes_back) {
             EXPECT_GE(read_card(movement, typed.movement), 0);
         }
     }
-    static void look_at(Typed& typed)
+    void look_at(Typed& typed) const
     {
         if (typed.number != 0 && typed.archive == DBDF::code)
             look_at_document(typed);
@@ -511,7 +567,7 @@ private:
             EXPECT_EQ(sheet.enter(DBDF::collection, *typed.collection), 0);
         }
         const std::int32_t number = save(sheet, typed);
-        if (typed.archive == DBDF::code && rules::is_supplier(typed.party))
+        if (typed.archive == DBDF::code && !typed.movement.rows.empty())
             take_costs_of_loads(find_record(DBMV::by_document(number)).id, typed.movement);
         return number;
     }
@@ -560,6 +616,9 @@ private:
         if (typed.order != 0) {
             EXPECT_EQ(choose(sheet, DBDF::FM01::BOND, typed.order), 0);
             EXPECT_EQ(type(sheet, head.type, typed.type), 0);  // the order may want another
+            if (!typed.lines.empty())
+                leave_to_others(
+                    sheet, std::ranges::count(typed.lines, Line::Comes::from_order, &Line::comes));
         } else {
             EXPECT_EQ(type(sheet, head.party, typed.party), 0);
         }
@@ -575,13 +634,13 @@ private:
         if (row[field.quantity].typed() != line.quantity) {
             EXPECT_EQ(enter(row, field.quantity, rules::RowQuantity(line.quantity)), 0);
         }
-        if (line.credited) {
-            row.set(field.price, line.credited->price);
-            row.set(field.discount, line.credited->discount);
+        if (line.given) {
+            row.set(field.price, line.given->price);
+            row.set(field.discount, line.given->discount);
             EXPECT_EQ(enter(row, field.quantity, rules::RowQuantity(line.quantity)), 0);
-            row.set(field.agent, line.credited->agent);
-            row.set(field.fixed_commission, line.credited->fixed_commission);
-            row.set(field.variable_commission, line.credited->variable_commission);
+            row.set(field.agent, line.given->agent);
+            row.set(field.fixed_commission, line.given->fixed_commission);
+            row.set(field.variable_commission, line.given->variable_commission);
         }
         if (line.has_typed_price) {
             EXPECT_EQ(enter(row, field.price, euro(line.price)), 0);
@@ -666,8 +725,6 @@ private:
     }
     void correct_again(Typed& typed)
     {
-        if (typed.archive == DBDF::code && typed.is_confirmed && typed.type != "DT")
-            return;
         Sheet sheet(archive(typed.archive));
         sheet.edit(typed.number);
         correct(sheet, typed, 1 + below(4));
@@ -683,10 +740,15 @@ private:
     void correct_head(Sheet& sheet, Typed& typed)
     {
         const OfHead& head = typed.fields->head;
-        switch (below(9)) {
+        const FieldId fields[] = {head.party, head.party, head.date, head.currency, head.payment,
+            head.discount, head.agent, head.type, head.discount};  // an agreement changes prices, too
+        const int place = below(std::size(fields));
+        if (sheet.card.lock_of(fields[place]) != 0)
+            return;
+        switch (place) {
         case 0:
         case 1:
-            if (typed.order != 0)
+            if (typed.order != 0 || typed.is_delivered)
                 break;
             if (below(4) == 0) {
                 EXPECT_EQ(type(sheet, head.party, ""), 0);
@@ -701,6 +763,8 @@ private:
             }
             break;
         case 3:
+            if (typed.is_delivered && typed.deposit != Dec())  // it is in the money that was paid
+                break;
             type_term(sheet, typed, head.currency, one_of({"", "US"}));
             break;
         case 4:
@@ -720,7 +784,8 @@ private:
             }
             break;
         default:
-            if (head.agreement.length > 0 && typed.party == hotel && typed.date <= last_agreed)
+            if (head.agreement.length > 0 && !typed.is_delivered && typed.party == hotel
+                && typed.date <= last_agreed)
                 type_term(sheet, typed, head.agreement, "GARA");
         }
     }
@@ -732,8 +797,13 @@ private:
         const int place = below(static_cast<int>(typed.lines.size()));
         Line& line = typed.lines[static_cast<std::size_t>(place)];
         Row& row = rows[place + 1];
-        const bool is_alone = line.comes == Line::Comes::by_itself;
-        switch (below(9)) {
+        const bool is_alone = line.comes == Line::Comes::by_itself && !typed.is_delivered;
+        const FieldId fields[] = {field.quantity, field.quantity, field.article, field.unit, field.article,
+            field.discount, field.price, 0, field.price};  // one more row changes the total, too
+        const int what = below(std::size(fields));
+        if (std::as_const<forms::RowSource>(rows).lock_of(place + 1, fields[what]) != 0)
+            return;
+        switch (what) {
         case 0:
         case 1:
             line.quantity = any_quantity(typed, 20);
@@ -860,9 +930,6 @@ private:
         for (const auto& head : scan(key)) {
             WholeCard<Head, Row> card;
             EXPECT_GE(read_card(head.id, card), 0);
-            if constexpr (std::is_same_v<Head, DBDF::Stored>)  // its prices are of the day when it was typed
-                if (rules::is_supplier(card.head[DBDF::party]))
-                    continue;
             Differences::forget(card.head);
             const std::int32_t number = Head::code == DBCE::code ? ++assets : head.id;
             add(books, {{Head::code, 0}, number}, archive(Head::code).layout, card.head.bytes());
@@ -876,6 +943,7 @@ private:
     const DayNumber last_agreed = march(16);
     DayNumber first_day = march(10);
     History done;
+    int deeds = 0;
 };
 
 }
@@ -910,7 +978,8 @@ TEST_P(CorrectedBooks, are_as_good_as_typed_afresh)
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, CorrectedBooks, seeds(8));
-// A kit goes to a customer after all, and its supplier has had all goods of its kind back since.
-INSTANTIATE_TEST_SUITE_P(Rare, CorrectedBooks, testing::Values(415U));
+// A credit note goes to another customer, once the sale that it took back was corrected; goods go to a
+// customer after all, and not back to their supplier.
+INSTANTIATE_TEST_SUITE_P(Rare, CorrectedBooks, testing::Values(11U, 86U));
 
 }

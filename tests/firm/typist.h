@@ -106,6 +106,14 @@ protected:
             movement.rows.push_back(any_moved_row());
         return movement;
     }
+    // What was ordered since then.
+    static void leave_to_others(Sheet& sheet, std::ptrdiff_t ordered)
+    {
+        Rows& rows = sheet.fields().rows();
+        while (rows.count() > ordered)
+            rows.remove(rows[rows.count()]);
+        sheet.card.settle();
+    }
     // The rows of an order come with its number.
     std::int32_t type_movement(const Movement& stated, std::int32_t order = 0)
     {
@@ -114,6 +122,12 @@ protected:
         EXPECT_EQ(choose(sheet, DBMV::date, stated.head[DBMV::date]), 0);
         if (order != 0) {
             EXPECT_EQ(choose(sheet, DBMV::LOAD::MVNO, order), 0);
+            if (!stated.rows.empty()) {  // else the order hasn't been corrected since
+                EXPECT_EQ(type(sheet, DBMV::payment, stated.head[DBMV::payment]), 0);
+                leave_to_others(sheet, std::ranges::count_if(stated.rows, [](const auto& row) {
+                    return row[DBRM::order] != 0;
+                }));
+            }
         } else {
             EXPECT_EQ(type(sheet, DBMV::causal, stated.head[DBMV::causal]), 0);
             EXPECT_EQ(type(sheet, DBMV::party, stated.head[DBMV::party]), 0);
