@@ -73,7 +73,13 @@ bool CardWindow::edit()
     stop_typing();
     std::int32_t holder = 0;
     view.tell({});
-    if (const Result taken = card.edit(&holder); taken == database::code::held_elsewhere)
+    const auto take = [&] {  // he may have to log in first, and do so under another name
+        return permitted_on_member(archive.definition->card_member, right::modify)
+            ? card.edit(&holder)
+            : Result(refusal::not_permitted);
+    };
+    const Result taken = write_to_server(take);
+    if (taken == database::code::held_elsewhere)
         tell_holder(holder);
     else if (!taken.ok())
         formalert(taken);

@@ -14,7 +14,7 @@ namespace norvo {
 static std::int32_t told = 0;      // since the server last answered
 static std::int32_t in_doubt = 0;  // the write of which the person was told so
 static bool log_in_declined = false;
-static bool (*return_to_server)() = nullptr;
+static bool (*return_to_server)(bool may_ask) = nullptr;
 
 bool is_loss_of_connection(std::int32_t code)
 {
@@ -65,10 +65,10 @@ bool offers_log_in()
 
 bool returns_to_server()
 {
-    return return_to_server && return_to_server();
+    return return_to_server && return_to_server(false);
 }
 
-void install_return_to_server(bool (*procedure)())
+void install_return_to_server(bool (*procedure)(bool may_ask))
 {
     return_to_server = procedure;
 }
@@ -77,6 +77,12 @@ std::int32_t ask_server(const std::function<std::int32_t()>& call)
 {
     const std::int32_t answer = database::watched(call);
     return is_loss_of_connection(answer) && returns_to_server() ? database::watched(call) : answer;
+}
+
+Result write_to_server(const std::function<Result()>& write)
+{
+    const Result written = write();
+    return is_loss_of_connection(written) && return_to_server && return_to_server(true) ? write() : written;
 }
 
 Result fate_of_lost_write(std::int32_t write)

@@ -22,11 +22,15 @@ bool offers_log_in();
 // Whether he who saves may try again at once: the server is back, or was started anew and lets him in
 // unasked. Never inside a transaction, whose beginning would be lost.
 bool returns_to_server();
-void install_return_to_server(bool (*procedure)());
+void install_return_to_server(bool (*procedure)(bool may_ask));  // for his name and password
 
 // What the call answers, or why it couldn't read something. It is made again where that was a server that is
 // back by now: a question in front keeps idle turns from noticing it.
 std::int32_t ask_server(const std::function<std::int32_t()>& call);
+
+// The same for what is written from such a window. Where the server wants his password he gives it here: no
+// idle turn would ask for it.
+Result write_to_server(const std::function<Result()>& write);
 
 // A write whose answer was lost is stored, or it isn't. Whoever repeats it asks first; else the person hears
 // of it as soon as the connection is back.

@@ -244,13 +244,13 @@ static Result log_in_again(LogInAgain how)
 }
 
 // He saves before an idle turn has noticed that the server is back.
-bool return_to_server()
+bool return_to_server(bool may_ask)
 {
     if (is_logging_in || logout_started || !offers_log_in() || database::server_is_away())
         return false;
     Result back = read_status();
     if (back == database::code::session_ended)
-        back = log_in_again(LogInAgain::unasked);
+        back = log_in_again(may_ask ? LogInAgain::asking : LogInAgain::unasked);
     if (back.ok())
         note_connection_works();
     return back.ok();

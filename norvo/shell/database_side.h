@@ -11,8 +11,8 @@ std::int32_t veltozrtcallback(
 // In the outermost loop, now and then: counts are refreshed, messages shown, and a company that the server
 // has closed or wants closed is left.
 void serve_database();
-void forget_server_word();  // a company opens
-bool return_to_server();    // for returns_to_server
+void forget_server_word();            // a company opens
+bool return_to_server(bool may_ask);  // for returns_to_server
 bool a_card_is_typed_in();
 
 }

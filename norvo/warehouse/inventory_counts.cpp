@@ -11,6 +11,7 @@
 #include "norvo/prints/job.h"
 #include "norvo/prints/panel.h"
 #include "norvo/session/alerts.h"
+#include "norvo/session/connection.h"
 #include "norvo/session/records.h"
 #include "norvo/session/session.h"
 #include "norvo/trade/stock_tables.h"
@@ -287,7 +288,7 @@ Result CountWindow::write_counts()
 
 bool CountWindow::store()
 {
-    const Result written = write_counts();
+    const Result written = write_to_server([this] { return write_counts(); });
     log_failure(DBMG::code, written, FailedAt::counted_quantity);
     if (!tell_failure(written, "I conteggi non sono stati salvati.").ok())
         return false;

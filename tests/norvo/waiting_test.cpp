@@ -226,7 +226,7 @@ TEST_F(Waiting, a_field_that_the_server_could_not_judge_is_judged_again_when_it_
     ZRTSetServer(&cable.end);
     ASSERT_GT(ZRTInternalLogin(0), 0);
     install_return_to_server(
-        [] { return cut_while_typing->mend() && comes_true([] { return read_status().ok(); }); });
+        [](bool) { return cut_while_typing->mend() && comes_true([] { return read_status().ok(); }); });
     ASSERT_TRUE(open_and_stack_arch(archive(TBZO::code)));
     play({type("N", platform::modifier::command), type("ZZ"), [&] { cable.cut(); }, key(platform::Key::tab),
         [] { EXPECT_FALSE(sees_in_front("interrotto")) << screen(); }});

@@ -16,6 +16,7 @@
 #include "norvo/cards/rows_dialog.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
+#include "norvo/session/connection.h"
 #include "norvo/session/session.h"
 #include "panels/GEPE.h"
 #include "panels/GEPM.h"
@@ -114,7 +115,7 @@ bool FeeWindow::store()
         WM_Focus(window, record, id("FM01"), FMFieldNumber(*form, DBPM::reason.id));
         return false;
     }
-    const Result written = write();
+    const Result written = write_to_server([this] { return write(); });
     if (written == database::code::rows_changed) {
         load();
         say_outcome(MGetString(text_id::PMcc));
@@ -186,7 +187,7 @@ Result PaymentWindow::write(std::map<std::int32_t, Result>& fees)
 bool PaymentWindow::store()
 {
     std::map<std::int32_t, Result> fees;
-    const Result written = write(fees);
+    const Result written = write_to_server([&] { return write(fees); });
     if (written == database::code::rows_changed) {
         rows().clear();
         load();
