@@ -20,20 +20,35 @@ namespace norvo {
 
 using namespace rules;
 
+// How many pieces the row has moved in these deposits of the session's warehouse.
+static Dec moved_there(const Record<DBRM::Stored>& row, Deposits deposits, const DepositKinds& kinds)
+{
+    const auto head = record_by_id<DBMV::Stored>(row[DBRM::head]);
+    Dec pieces;
+    for (const MovedPieces& place : moved_pieces({head, MVReadCau(head[DBMV::causal])}, {&row, 1}))
+        if (place.warehouse == zrt_udp.warehouse && is_counted_in(deposits, place.deposit, kinds))
+            pieces = pieces + place.pieces;
+    return pieces;
+}
+
 void date_count(StockCount& count, DayNumber day, const std::string& article, const DepositKinds& kinds)
 {
     if (day >= count.day)
         return;
-    for (const auto& row : scan(DBRM::by_article(article, year_in_view(), count.day))) {
-        if (!row[DBRM::since_count])
-            continue;
-        const auto head = record_by_id<DBMV::Stored>(row[DBRM::head]);
-        const Record<DBRM::Stored> rows[] {row};
-        for (const MovedPieces& place : moved_pieces({head, MVReadCau(head[DBMV::causal])}, rows))
-            if (place.warehouse == zrt_udp.warehouse && is_counted_in(count.deposits, place.deposit, kinds))
-                count.counted = count.counted - place.pieces;
-    }
+    for (const auto& row : scan(DBRM::by_article(article, year_in_view(), count.day)))
+        if (row[DBRM::since_count])
+            count.counted = count.counted - moved_there(row, count.deposits, kinds);
     count.day = day;
+}
+
+Dec corrected_since(std::int32_t movement, DayNumber day, const std::string& article, Deposits deposits,
+    const DepositKinds& kinds)
+{
+    Dec pieces;
+    for (const auto& row : scan(DBRM::by_article(article, year_in_view(), day)))
+        if (row[DBRM::head] >= movement && record_by_id<DBMV::Stored>(row[DBRM::head])[DBMV::corrects_count])
+            pieces = pieces + moved_there(row, deposits, kinds);
+    return pieces;
 }
 
 // The company's causals are for its own goods; those of others take the first that does the same for them.

@@ -28,6 +28,10 @@ struct CountDifference {
 void date_count(
     rules::StockCount& count, DayNumber day, const std::string& article, const rules::DepositKinds& kinds);
 
+// By how much the counts of that day have corrected an article, from this movement on.
+rules::Dec corrected_since(std::int32_t movement, DayNumber day, const std::string& article,
+    rules::Deposits deposits, const rules::DepositKinds& kinds);
+
 // Of a company with these codes, for its loads or unloads; blank where none suits the deposit.
 std::string causal_of_corrections(RecordView<TBXF::Stored> codes, const std::string& deposit, int kind);
 

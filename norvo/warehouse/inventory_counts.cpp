@@ -17,7 +17,9 @@
 #include "norvo/trade/stock_tables.h"
 #include "norvo/warehouse/article_list.h"
 #include "norvo/warehouse/failure_log.h"
+#include "norvo/warehouse/inventory_adjustment.h"
 #include "norvo/warehouse/jobs/some_codes.h"
+#include "norvo/warehouse/movement_card.h"
 #include "norvo/warehouse/prints/stock_at_date.h"
 #include "panels/AGGI.h"
 #include "panels/GORI.h"
@@ -129,6 +131,7 @@ private:
     const CountProposal proposal;
     const DayNumber day;
     const rules::DepositKinds kinds = update_tbde_stuff().kinds;
+    const std::int32_t next_movement = NextMVRegNum();  // as the window opened
     SomeCodes replaced;
 };
 
@@ -263,8 +266,12 @@ Result CountWindow::write_count(const CountedArticle& article, const Row& row, S
         if (const Result read = stock_by_now.read(stored, day, stock); !read.ok())
             return read;
     const Dec held = held_in(stock, deposits, kinds);
-    if (is_typed)
-        return take_typed(article, row, held, stored) ? store_record(stored) : Result(0);
+    if (is_typed) {  // no goods have moved where a colleague has registered what he had counted
+        const Dec corrected = held == article.on_hand
+            ? Dec()
+            : corrected_since(next_movement, day, article.code, deposits, kinds);
+        return take_typed(article, row, held - corrected, stored) ? store_record(stored) : Result(0);
+    }
     if (held.sign() >= 0 || count_over(stored, deposits, kinds))
         return 0;
     note(article, 0, stored);
