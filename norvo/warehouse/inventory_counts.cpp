@@ -128,6 +128,7 @@ private:
 
     const std::vector<CountedArticle>& articles;  // one for each row
     const rules::Deposits deposits;
+    const DayNumber opened_on = today();  // it may stand open over night
     const CountProposal proposal;
     const DayNumber day;
     const rules::DepositKinds kinds = update_tbde_stuff().kinds;
@@ -222,7 +223,7 @@ void CountWindow::note(const CountedArticle& article, const Dec& counted, Record
 // Beside the stock that the window shows, which colleagues have gone on selling since.
 Dec CountWindow::follow(const CountedArticle& article, const Dec& counted, const Dec& held) const
 {
-    return day != today()
+    return day != opened_on
         ? counted
         : counted + rules::moved_after_count(counted - article.on_hand, held - article.on_hand);
 }
@@ -262,7 +263,7 @@ Result CountWindow::write_count(const CountedArticle& article, const Row& row, S
     if (!stored)
         return stored.missing() ? Result(0) : stored.result;
     rules::Stock stock;
-    if (!is_typed || day == today())  // a count of an earlier day follows nothing
+    if (!is_typed || day == opened_on)  // a count of an earlier day follows nothing
         if (const Result read = stock_by_now.read(stored, day, stock); !read.ok())
             return read;
     const Dec held = held_in(stock, deposits, kinds);
