@@ -92,7 +92,7 @@ static void add_rows_of(const std::string& party, const Dec& balance, const Dec&
     if (const Dec owed = balance + money; owed.sign() != 0)
         rows.push_back(row_on_its_side(party, owed, words));
     if (money.sign() != 0)
-        rows.push_back(row_on_its_side(party, -money, "In acconto"));
+        rows.push_back(row_on_its_side(party, -money, std::string(money_in_opening)));
 }
 
 // The rows of customers and suppliers move their summary accounts too: these have only what is left.

@@ -184,12 +184,14 @@ bool overdraws_account(const JournalEntry& before, const JournalEntry& after)
     });
 }
 
-// Beside rows of what he owes.
+// Beside rows of what he owes. A year's closing names what is money on account: the rest that it opens in his
+// favour has paid invoices of other books, which the ledger never had.
 static rules::Dec opened_in_favour_of(const std::string& party, const JournalEntry& opening)
 {
+    const bool names_money = opening.head[DBPN::opens_year];
     rules::Dec money;
     for (const GeneralRow& row : opening.rows)
-        if (row.open_item.empty())
+        if (row.open_item.empty() && (!names_money || row.description == money_in_opening))
             money = money + rules::not_negative(-raised_by(row, party));
     return money;
 }

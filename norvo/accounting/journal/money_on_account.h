@@ -6,8 +6,12 @@
 
 #include <map>
 #include <string>
+#include <string_view>
 
 namespace norvo {
+
+// The description of its row in the entry with which a year's closing opens the accounts.
+inline constexpr std::string_view money_in_opening = "In acconto";
 
 // What has moved a party's account beside its items. An opening has rows of everybody: whoever asks for one
 // party after the other keeps this, and reads it whole for the first of them alone.
