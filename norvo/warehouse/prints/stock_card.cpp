@@ -17,6 +17,7 @@
 #include "norvo/warehouse/prints/stock_at_date.h"
 #include "norvo/warehouse/unpriced_loads.h"
 #include "records/DBDF.h"
+#include "rules/settings.h"
 
 #include <map>
 
@@ -179,6 +180,17 @@ static Result read_open_movements(MovementsOfDays& days, DayNumber up_to = UINT1
     return heads.ok() ? add(scan(DBRM::by_article()), DBRM::date) : heads;
 }
 
+// Work that is sold in words stands on no card, and its day is as final as the others of its year.
+static DayNumber last_day_of_year(const MovementsOfDays& movements)
+{
+    const rules::FiscalYear& year = rules::settings().year();
+    const auto after = movements.upper_bound(year.end);
+    if (after == movements.begin())
+        return 0;
+    const DayNumber last = std::prev(after)->first;
+    return last < year.start ? DayNumber() : last;
+}
+
 static Result make_movements_final(MovementsOfDays printed, DayNumber up_to)
 {
     Transaction transaction;
@@ -271,8 +283,10 @@ static Result list_mgschede(const SCHE::Options& wanted)
     else if (!may_be_final) {
         if (report.finish())
             say_outcome(MGetString(id("WSSC")));
-    } else if (report.finish_definitive())
-        return ask_to_make_final(std::move(movements), cards.last_date());
+    } else if (report.finish_definitive()) {
+        const DayNumber last = std::max(cards.last_date(), last_day_of_year(movements));
+        return ask_to_make_final(std::move(movements), last);
+    }
     return 0;
 }
 
