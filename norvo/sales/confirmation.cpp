@@ -29,6 +29,7 @@
 #include "norvo/trade/nations.h"
 #include "norvo/trade/returned_goods.h"
 #include "norvo/trade/suited_reason.h"
+#include "norvo/trade/trade_head.h"
 #include "norvo/trade/year_question.h"
 #include "records/DBPA.h"
 #include "rules/exposure.h"
@@ -116,11 +117,12 @@ static Result check_credit(DocumentHead head)
         : refusal::credit_limit_exceeded;
 }
 
-// As if it were typed now: its customer's card may have been corrected since.
+// As if it were typed now: its customer's card may have been corrected since, and our bank added.
 static Result complete_draft(Document& draft)
 {
     const TradeHead head = DocumentTrade(draft).head;
     take_corrected_party(head);
+    propose_bank(head);
     const auto dates = due_dates_of(head);
     const Document as_saved = draft;
     Result result

@@ -434,7 +434,7 @@ void propose_bank(TradeHead head)
     const auto payment = payment_of(head);
     const bool needs_none
         = payment && (payment->kind == rules::PaymentKind::cash || rules::is_paid_by_bills(payment->kind));
-    if (!needs_none && head[&OfHead::our_bank].empty())
+    if (!needs_none && head[&OfHead::our_bank].empty() && !was_typed(head, our_bank_term))
         head.set(&OfHead::our_bank, bank_for(find_record(DBCF::by_code(head[&OfHead::party]))));
 }
 

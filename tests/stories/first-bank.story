@@ -38,6 +38,14 @@ fill-cell 1 Quantità: 1
 fill-cell 1 Prezzo: 100
 keys Ctrl+S
 choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Cliente: C00001
+fill-cell 1 Articolo: POSA
+fill-cell 1 Quantità: 1
+fill-cell 1 Prezzo: 100
+keys Ctrl+S
+choose Archivi > Chiudi tutte le finestre
 choose Archivi > Banche dell'azienda
 keys Ctrl+N
 fill Codice: BPER
@@ -71,9 +79,17 @@ fill Cliente: C00001
 press Scadenze
 field Nostra banca: BPER
 
-# His order from before it does too. Bills have no account until they are given to one.
+# An invoice that was written before it says where to pay, too.
 keys Escape
 press Abbandona
+open Bianchi
+keys F9
+press Avvia
+printed IT37 Y053 8712 9000 0000 1234 567
+press Non ora
+choose Archivi > Chiudi tutte le finestre
+
+# His order from before it does too. Bills have no account until they are given to one.
 choose Ordini > Ordini clienti
 open Bianchi
 press Conferma
