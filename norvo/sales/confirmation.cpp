@@ -25,6 +25,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/journal.h"
 #include "norvo/trade/kept_terms.h"
+#include "norvo/trade/letter.h"
 #include "norvo/trade/lots.h"
 #include "norvo/trade/nations.h"
 #include "norvo/trade/returned_goods.h"
@@ -353,7 +354,13 @@ std::string fill_df_conf_str(norvo::DocumentHead head)
         = may_be_paid ? norvo::how_to_take_off(head[DBDF::party], norvo::exchange_of(head).rates) : "";
         !paid.empty())
         return question + ' ' + paid;
-    const bool is_due_at_once = makes_bills(kind) && !norvo::payment_of(head);
-    return is_due_at_once ? question + " Non dice come si paga: risulta scaduta dal giorno stesso."
-                          : question;
+    if (!makes_bills(kind))
+        return question;
+    const auto payment = norvo::payment_of(head);
+    if (!payment)
+        return question + " Non dice come si paga: risulta scaduta dal giorno stesso.";
+    const bool lacks_account
+        = payment->kind == rules::PaymentKind::transfer && norvo::iban_of(head[DBDF::our_bank]).empty();
+    return lacks_account ? question + " Manca il tuo IBAN: scrivilo in Archivi > Banche dell'azienda."
+                         : question;
 }
