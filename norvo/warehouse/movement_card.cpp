@@ -531,6 +531,8 @@ std::int32_t MovementCard::may_delete(std::int32_t movement)
     if (!head)
         return 0;
     const std::int32_t reason = reason_to_keep(head);
+    if (reason == 0 && head[carries_over])
+        return warning::stock_carried_over;
     return reason != 0 ? reason : may_delete_lending(head);
 }
 
