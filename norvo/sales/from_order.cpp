@@ -735,16 +735,17 @@ private:
         return more;
     }
 
-    // The deposit on crates goes with the goods, unless somebody has said how many.
+    // The deposit on crates goes with the goods, not with its own stock, unless somebody has said how many.
     rules::RowQuantity within_stock(OrderRow row, const Article& article, const rules::RowUnit& unit,
         const rules::RowQuantity& open, bool is_chosen)
     {
-        const bool is_kept = article[DBMG::kept_in_stock];
+        const bool is_deposit = is_excluded_from_vat(row[DBRO::vat_code]);
+        const bool is_kept = article[DBMG::kept_in_stock] && !is_deposit;
         const rules::RowQuantity leaving = is_kept
             ? rules::within_stock(unit, left_in_stock(article), open, order[DBOR::partial_evasion])
             : open;
         lacks_stock |= leaving.sign() <= 0;
-        if (!is_excluded_from_vat(row[DBRO::vat_code])) {
+        if (!is_deposit) {
             if (is_kept)
                 crates.add(open.typed(), leaving.typed());
             return leaving;

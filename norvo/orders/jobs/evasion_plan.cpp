@@ -127,11 +127,13 @@ std::string deposit_of(OrderHead order)
 // The stocks that are claimed, each read once.
 class Shelves {
 public:
-    // None for what isn't kept in stock.
+    // None for what isn't kept in stock, nor for a deposit: it goes with its crates, whatever its card says.
     std::optional<rules::Claim> claim_of(const EvasionCandidate& candidate)
     {
         const OrderHead order = *candidate.order;
         const auto& row = candidate.row;
+        if (is_excluded_from_vat(row[DBRO::vat_code]))
+            return {};
         const std::string deposit = deposit_of(order);
         const Shelf& shelf = shelf_of({row[DBRO::article], get_magaref_from_code(order[DBOR::from_warehouse]),
             deposit.empty() ? 0 : get_offset_from_code_deposito(deposit)});
