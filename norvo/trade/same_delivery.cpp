@@ -23,24 +23,27 @@ static bool has_closed_order(RecordView<DBRM::Stored> row)
                        : find_record(DBOR::by_internal_number(order))[DBOR::fully_evaded];
 }
 
+bool has_same_goods(RecordView<DBMV::Stored> movement, PiecesByArticle typed, const RowLots& lots)
+{
+    PiecesByArticle moved;
+    for (const auto& row : scan(DBRM::by_head(movement[DBMV::number])))
+        if (rules::names_article(row[DBRM::article]))
+            moved[row[DBRM::article]] = moved[row[DBRM::article]] + row[DBRM::fiscal_quantity];
+    leave_out_services(typed);
+    leave_out_services(moved);
+    return !typed.empty() && typed == moved && !lots.has_others_than(movement[DBMV::number]);
+}
+
 std::string question_about_same_delivery(
     RecordView<DBMV::Stored> movement, PiecesByArticle typed, const RowLots& lots, const std::string& name)
 {
-    PiecesByArticle moved;
     bool closes_order = false;
-    for (const auto& row : scan(DBRM::by_head(movement[DBMV::number]))) {
-        if (rules::names_article(row[DBRM::article]))
-            moved[row[DBRM::article]] = moved[row[DBRM::article]] + row[DBRM::fiscal_quantity];
+    for (const auto& row : scan(DBRM::by_head(movement[DBMV::number])))
         closes_order |= has_closed_order(row);
-    }
-    if (!closes_order)
+    if (!closes_order || !has_same_goods(movement, std::move(typed), lots))
         return {};
-    leave_out_services(typed);
-    leave_out_services(moved);
-    return typed.empty() || typed != moved || lots.has_others_than(movement[DBMV::number])
-        ? ""
-        : "La stessa merce è già nel " + name
-            + " dello stesso giorno, che ha evaso un ordine. Vuoi registrare anche questo?";
+    return "La stessa merce è già nel " + name
+        + " dello stesso giorno, che ha evaso un ordine. Vuoi registrare anche questo?";
 }
 
 }

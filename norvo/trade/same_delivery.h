@@ -9,6 +9,9 @@
 
 namespace norvo {
 
+// Whether it has just these pieces, and none of other lots.
+bool has_same_goods(RecordView<DBMV::Stored> movement, PiecesByArticle typed, const RowLots& lots);
+
 // Empty unless that movement of the same day has just the pieces and lots that were typed, and has closed an
 // order with them. While an order is open the person is asked whether the goods are its, and who sells the
 // same twice a day without one is asked nothing. `name`: where the goods are, "movimento 3".

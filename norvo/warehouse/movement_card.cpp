@@ -12,6 +12,7 @@
 #include "norvo/cards/card_numbers.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/first_question.h"
+#include "norvo/cards/known_here.h"
 #include "norvo/cards/list_logic.h"
 #include "norvo/cards/lookup.h"
 #include "norvo/prints/selection.h"
@@ -33,6 +34,7 @@
 #include "norvo/warehouse/movement_prints.h"
 #include "norvo/warehouse/movement_row_details.h"
 #include "records/DBCF.h"
+#include "rules/account_code.h"
 #include "rules/due_dates.h"
 
 namespace norvo {
@@ -468,17 +470,31 @@ std::int32_t MovementCard::ask_about_others_than_lent()
         *this, lines().lots().question_about_others_than(known, text(party)), DBRM::quantity);
 }
 
+// Two desks write down one delivery, and one of them at least without its number.
+bool MovementCard::may_be_loaded_elsewhere(RecordView<Stored> other)
+{
+    return arch_scheda_is_new() == 1 && rules::is_supplier(text(party))
+        && (blank(note_number) || other.blank(note_number)) && !is_known_here(DBMV::code, other[DBMV::number])
+        && has_same_goods(
+            other, pieces_by_article(rows(), DBRM::article, DBRM::fiscal_quantity), lines().lots());
+}
+
 std::int32_t MovementCard::ask_about_same_delivery()
 {
     if (!window || !card->is_new() || type() != load || blank(party))
         return 0;
     const PiecesByArticle typed = typed_goods(rows(), DBRM::article, DBRM::fiscal_quantity, DBRM::order);
     std::string question;
-    for (const auto& other : scan(DBMV::by_date((*this)[DBMV::date])))
-        if (question.empty() && other[kind] == load && other[party] == text(party)
-            && !is_of_same_note(*this, other))  // which was asked about
-            question = question_about_same_delivery(
-                other, typed, lines().lots(), "movimento " + std::to_string(other[DBMV::number]));
+    for (const auto& other : scan(DBMV::by_date((*this)[DBMV::date]))) {
+        if (!question.empty() || other[kind] != load || other[party] != text(party)
+            || is_of_same_note(*this, other))  // which was asked about
+            continue;
+        const std::string where = "movimento " + std::to_string(other[DBMV::number]);
+        question = question_about_same_delivery(other, typed, lines().lots(), where);
+        if (question.empty() && may_be_loaded_elsewhere(other))
+            question = "La stessa merce di questo fornitore è già nel " + where
+                + ", dello stesso giorno. Vuoi registrare anche questo?";
+    }
     return ask_before_save(*this, question, party);
 }
 
@@ -523,6 +539,8 @@ void MovementCard::after_save(bool was_new)
 {
     if (was_new && !unattended())  // nobody has typed that one's
         defdate() = (*this)[DBMV::date];
+    if (was_new)
+        note_known_here(DBMV::code, card->number());
 }
 
 std::int32_t MovementCard::may_delete(std::int32_t movement)

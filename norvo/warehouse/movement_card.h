@@ -64,6 +64,7 @@ private:
     std::int32_t ask_about_goods();
     std::int32_t ask_about_returns();
     std::int32_t ask_who_gives_back();
+    bool may_be_loaded_elsewhere(RecordView<DBMV::Stored> other);
     std::int32_t ask_about_same_delivery();
     std::int32_t ask_about_others_than_lent();
     std::int32_t ask_about_former_trial();
