@@ -154,6 +154,11 @@ Result find_or_make_lot(const std::string& article, const LotEntry& entry)
     const auto known = find_record(DBLO::by_article(article, entry.code));
     if (!known.missing())
         return known ? Result(known.id) : known.result;
+    if (entry.number != 0) {  // a colleague has corrected its code since it was chosen
+        const auto chosen = record_by_id<DBLO::Stored>(entry.number);
+        if (chosen && chosen[DBLO::article] == article)
+            return chosen.id;
+    }
     Record<DBLO::Stored> lot;
     lot.set(DBLO::article, article).set(DBLO::lot, entry.code);
     lot.set(DBLO::produced, entry.produced).set(DBLO::expires, entry.expires);
