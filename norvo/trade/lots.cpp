@@ -149,9 +149,25 @@ std::int32_t get_mlnumint_from_mvnumint(std::int32_t movement)
     return find_record(DBRT::by_movement(movement))[DBRT::head];
 }
 
+// A lot that was sold before it was loaded gets its dates from the load.
+static Result add_dates(Filed<DBLO::Stored> lot, const LotEntry& entry)
+{
+    bool has_new = false;
+    for (const auto& [field, day] :
+        {std::pair(DBLO::produced, entry.produced), std::pair(DBLO::expires, entry.expires)})
+        if (day != 0 && lot.blank(field)) {
+            lot.set(field, day);
+            has_new = true;
+        }
+    return has_new ? store_record(lot) : Result(0);
+}
+
 Result find_or_make_lot(const std::string& article, const LotEntry& entry)
 {
     const auto known = find_record(DBLO::by_article(article, entry.code));
+    if (known && entry.number == 0)  // who names its card has read the dates there
+        if (const Result dated = add_dates(known, entry); !dated.ok())
+            return dated;
     if (!known.missing())
         return known ? Result(known.id) : known.result;
     if (entry.number != 0) {  // a colleague has corrected its code since it was chosen
