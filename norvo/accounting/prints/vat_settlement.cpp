@@ -192,7 +192,12 @@ static bool stands_in_register(const Record<DBRD::Stored>& collection)
 static Result count_collections(const std::vector<VatRegister>& books, Settlement& settlement)
 {
     using namespace TBLQ;
+    const auto settled = settlements_of(year_of(settlement.period().to));
+    const DayNumber first_day = settled.empty() ? settlement.period().from : settled.front()[TBLQ::from];
     return each_collection(settlement.period(), [&](const auto& invoice, const auto& collection) {
+        // What an item from other books had been paid before was settled there.
+        if (collection.blank(DBRD::entry) && collection[DBRD::date] < first_day)
+            return;
         const auto book = std::ranges::find(
             books, invoice[DBFD::vat_register], [](const VatRegister& one) { return one[TBRV::RVCD]; });
         if (book == books.end())
