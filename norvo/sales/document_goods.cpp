@@ -31,8 +31,7 @@ bool delivers_orders(DocumentHead head)
 {
     const DocumentKind kind = kind_of(head);
     return !head[DBDF::moved_elsewhere] && kind != DocumentKind::pro_forma
-        && kind != DocumentKind::credit_note && kind != DocumentKind::fiscal_receipt
-        && buys_or_sells(head[DBDF::causal]);
+        && kind != DocumentKind::credit_note && buys_or_sells(head[DBDF::causal]);
 }
 
 AskedGoods DocumentCard::goods_of(DocumentHead of) const
