@@ -6,6 +6,7 @@
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/exchanged_goods.h"
 #include "norvo/sales/parts_of_work.h"
+#include "norvo/session/company_records.h"
 #include "norvo/trade/article_units.h"
 #include "norvo/trade/returned_goods.h"
 #include "norvo/trade/sale_prices.h"
@@ -31,10 +32,16 @@ namespace norvo {
 
 using rules::LireEuro;
 
+static bool is_on_receipt(DocumentHead head)
+{
+    return kind_of(head) == rules::DocumentKind::fiscal_receipt
+        || kind_of(head) == rules::DocumentKind::invoice_with_receipt;
+}
+
 static bool may_sell(DocumentHead head)
 {
     return kind_of(head) == rules::DocumentKind::delivery_note
-        || kind_of(head) == rules::DocumentKind::invoice;
+        || kind_of(head) == rules::DocumentKind::invoice || is_on_receipt(head);
 }
 
 // A gift says nothing of what he pays, nor does a note by which goods came back or were only lent.
@@ -54,9 +61,11 @@ bool LastPrices::may_have_sold(DocumentHead head) const
 
 std::vector<std::int32_t> LastPrices::documents() const
 {
+    const std::string& customer = std::get<0>(known);
+    const bool is_anybody = customer == fixed_codes()[TBXF::FXCR];  // the till's last price is another one's
     std::vector<std::int32_t> found;
-    for (const auto& head : scan(DBDF::by_party(std::get<0>(known))))
-        if (may_have_sold(head))
+    for (const auto& head : scan(DBDF::by_party(customer)))
+        if (may_have_sold(head) && !(is_anybody && is_on_receipt(head)))
             found.push_back(head[DBDF::internal_number]);
     return found;
 }
