@@ -665,6 +665,18 @@ std::int32_t DocumentCard::ask_about_others()
         sources.push_back({sends_for_work() ? "Di un cliente, qui in riparazione" : "Sua, qui in riparazione",
             in_words(repaired.articles) + ", nel deposito " + repaired.place.to,
             [&] { return give_back(repaired); }});
+    const bool copies_receipt = may_repeat_original() && makes_bills(kind_of(head))
+        && kind_of(original.head) == DocumentKind::fiscal_receipt
+        && head[DBDF::party] == original.head[DBDF::party] && goods_in(original.head) == goods_on(rows());
+    if (copies_receipt)
+        sources.push_back(
+            {"Della ricevuta " + reference_of(original.head), "già uscita dal magazzino", [this] {
+                 start_ways_back();
+                 ways_back.push_back(
+                     [this] { head.set(DBDF::moved_elsewhere, false).set(DBDF::from_receipt, false); });
+                 head.set(DBDF::moved_elsewhere).set(DBDF::from_receipt);
+                 return 0;
+             }});
     if (!prepared.articles.empty())
         sources.push_back({"Di un DdT da confermare",
             in_words(prepared.articles) + " (" + day_in_words(prepared.head[DBDF::date]) + ")",
