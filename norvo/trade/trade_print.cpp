@@ -417,6 +417,15 @@ private:
     // A supplier who charges none has no use for our codes.
     bool names_vat() const { return !trade.fields.buys || letter.totals.vat != LireEuro(); }
 
+    // What was sold before a code got another rate is taxed at the former one, whatever its name is by now.
+    static std::string name_of_vat(const rules::VatCode& charged)
+    {
+        const auto code = find_record(TBAI::by_code(charged.code));
+        if (charged.rate.sign() != 0 && charged.rate != code[TBAI::rate])
+            return MGetString(text_id::LTiv) + ' ' + figure_in_words(charged.rate) + '%';
+        return code.blank(TBAI::AIDE) ? charged.code : code[TBAI::AIDE];
+    }
+
     BandStack vat_and_due_dates()
     {
         BandStack stack;
@@ -424,13 +433,11 @@ private:
             = names_vat() ? less_advances(trade.head, letter.totals.summary) : rules::VatSummary();
         if (!summary.lines.empty())
             stack.add(pages.band(page::HVAT));
-        for (const rules::VatLine& line : summary.lines) {
-            const std::string name = find_record(TBAI::by_code(line.vat_code.code))[TBAI::AIDE];
+        for (const rules::VatLine& line : summary.lines)
             stack.add(pages.band(page::RVAT)
-                          .set(page::vat_name, name.empty() ? line.vat_code.code : name)
+                          .set(page::vat_name, name_of_vat(line.vat_code))
                           .set(page::taxable, line.taxable)
                           .set(page::vat, line.vat));
-        }
         if (letter.totals.due.empty() || letter.totals.owed == LireEuro())
             return stack;
         stack.add(pages.band(page::HDUE));
