@@ -538,8 +538,9 @@ void DocumentCard::note_stock(int first)
     for (int number = first; number <= rows().count(); ++number) {
         const Row& row = rows()[number];
         const Article* const article = trade.article_of(trade_row(row));
-        if (const std::string deposit = head[DBDF::from_deposit];
-            article && (*article)[DBMG::kept_in_stock] && row[DBRI::order] != 0)
+        if (const std::string deposit = head[DBDF::from_deposit]; article && (*article)[DBMG::kept_in_stock]
+            && row[DBRI::order] != 0
+            && !is_excluded_from_vat(row[DBRI::vat_code]))  // a deposit goes with its crates
             stock_when_taken.try_emplace(
                 row[DBRI::article], StockInDeposit {deposit, stock_in(*article, deposit)});
     }
