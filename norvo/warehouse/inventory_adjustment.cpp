@@ -44,8 +44,10 @@ void date_count(StockCount& count, DayNumber day, const std::string& article, co
 Dec corrected_since(std::int32_t movement, DayNumber day, const std::string& article, Deposits deposits,
     const DepositKinds& kinds)
 {
+    const StockYear year = year_in_view();
     Dec pieces;
-    for (const auto& row : scan(DBRM::by_article(article, year_in_view(), day)))
+    auto rows = scan_between(DBRM::by_article(article, year), DBRM::by_article(article, year, day));
+    for (const auto& row : rows)
         if (row[DBRM::head] >= movement && record_by_id<DBMV::Stored>(row[DBRM::head])[DBMV::corrects_count])
             pieces = pieces + moved_there(row, deposits, kinds);
     return pieces;

@@ -28,7 +28,7 @@ struct CountDifference {
 void date_count(
     rules::StockCount& count, DayNumber day, const std::string& article, const rules::DepositKinds& kinds);
 
-// By how much the counts of that day have corrected an article, from this movement on.
+// By how much counts up to that day have corrected an article, from this movement on.
 rules::Dec corrected_since(std::int32_t movement, DayNumber day, const std::string& article,
     rules::Deposits deposits, const rules::DepositKinds& kinds);
 

@@ -268,7 +268,7 @@ Result CountWindow::write_count(const CountedArticle& article, const Row& row, S
             return read;
     const Dec held = held_in(stock, deposits, kinds);
     if (is_typed) {  // no goods have moved where a colleague has registered what he had counted
-        const Dec corrected = held == article.on_hand
+        const Dec corrected = day != opened_on || held == article.on_hand
             ? Dec()
             : corrected_since(next_movement, day, article.code, deposits, kinds);
         return take_typed(article, row, held - corrected, stored) ? store_record(stored) : Result(0);
