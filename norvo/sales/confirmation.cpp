@@ -359,8 +359,10 @@ std::string fill_df_conf_str(norvo::DocumentHead head)
     const auto payment = norvo::payment_of(head);
     if (!payment)
         return question + " Non dice come si paga: risulta scaduta dal giorno stesso.";
-    const bool lacks_account
-        = payment->kind == rules::PaymentKind::transfer && norvo::iban_of(head[DBDF::our_bank]).empty();
-    return lacks_account ? question + " Manca il tuo IBAN: scrivilo in Archivi > Banche dell'azienda."
-                         : question;
+    if (payment->kind != rules::PaymentKind::transfer || !norvo::iban_of(head[DBDF::our_bank]).empty())
+        return question;
+    const bool was_emptied = head.blank(DBDF::our_bank) && !norvo::proposed_bank().empty();
+    return question
+        + (was_emptied ? " Manca il tuo IBAN: scegli Nostra banca in Scadenze."
+                       : " Manca il tuo IBAN: scrivilo in Archivi > Banche dell'azienda.");
 }
