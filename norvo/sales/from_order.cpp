@@ -434,6 +434,7 @@ Differences check_congruenza(OrderHead order, DocumentHead head)
 {
     Record<DBDF::Stored> ordered(head.bytes());
     copy(terms, order, ordered);
+    ordered.set(DBDF::typed_terms, 0);  // in the document, not in the order
     propose_bank({document_fields.head, ordered.bytes()});
     if (takes_causal(order, head))
         copy_causal(order, ordered);
