@@ -74,9 +74,8 @@ bool CardWindow::edit()
     std::int32_t holder = 0;
     view.tell({});
     const auto take = [&] {  // he may have to log in first, and do so under another name
-        return permitted_on_member(archive.definition->card_member, right::modify)
-            ? card.edit(&holder)
-            : Result(refusal::not_permitted);
+        return get_permission(archive.code, right::modify) != 0 ? card.edit(&holder)
+                                                                : Result(refusal::not_permitted);
     };
     const Result taken = write_to_server(take);
     if (taken == database::code::held_elsewhere)
