@@ -99,7 +99,7 @@ choose Manutenzione > Importa…
 pick Archivio: Movimenti di magazzino
 file ~/depositi.txt
 press Importa
-field Quantità: Del primo giorno dell'esercizio
+field Quantità: Iniziali, prima di ogni movimento
 press Continua
 press Avvia
 see Errori: 0
