@@ -10,7 +10,7 @@ struct AnnualSettlement {
     // Of its periodic settlements
     rules::Dec paid;  // with the advance, without interest
     rules::Dec credit_used;
-    rules::Dec brought_in;      // into the first: a credit, or below 0 a debt
+    rules::Dec brought_in;      // and not left by one of them: a credit, or below 0 a debt
     rules::Dec made_available;  // the credit that the last has left, if it reached the year's end
     rules::Dec credit_left;     // of the year before, when the last was made
 
