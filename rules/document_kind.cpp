@@ -9,9 +9,14 @@ bool rules::is_posted_to_the_ledger(DocumentKind kind)
     return makes_bills(kind) || kind == credit_note;
 }
 
+bool rules::is_sales_invoice(DocumentKind kind)
+{
+    return kind == invoice || kind == invoice_with_receipt;
+}
+
 bool rules::makes_bills(DocumentKind kind)
 {
-    return kind == invoice || kind == debit_note || kind == invoice_with_receipt;
+    return is_sales_invoice(kind) || kind == debit_note;
 }
 
 Code rules::usual_layout(DocumentKind kind)

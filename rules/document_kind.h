@@ -36,6 +36,7 @@ inline DocumentKind kind_of(RecordView<TBTD::Stored> type)
 }
 
 bool is_posted_to_the_ledger(DocumentKind kind);
+bool is_sales_invoice(DocumentKind kind);  // with its receipt, too
 bool makes_bills(DocumentKind kind);
 // The layout that prints a type which names none.
 Code usual_layout(DocumentKind kind);

@@ -17,7 +17,7 @@ int sign_to_fetch(RecordView<DBDF::Stored> document, const Causal& causal, std::
     if (!leaves_goods_here(document, causal))
         return 0;
     const DocumentKind kind = kind_of(document);
-    return kind == DocumentKind::invoice ? 1 : kind == DocumentKind::credit_note ? -1 : 0;
+    return is_sales_invoice(kind) ? 1 : kind == DocumentKind::credit_note ? -1 : 0;
 }
 
 Dec pieces_to_fetch(RecordView<DBRI::Stored> row)

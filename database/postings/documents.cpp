@@ -130,7 +130,7 @@ static std::vector<Record<DBRM::Stored>> movement_rows(Books& books, const Sales
 // An invoice whose goods are still here owes them in place of their orders.
 static bool owes_ordered_goods(Books& books, Head head)
 {
-    return kind_of(head) == DocumentKind::invoice
+    return is_sales_invoice(kind_of(head))
         && rules::leaves_goods_here(head, read_causal(books, head[DBDF::causal]));
 }
 
@@ -243,8 +243,8 @@ static void sell_goods_fetched_of(Books& books, const SalesDocument& sale, bool 
 
 void post_document_goods(Books& books, const SalesDocument* before, SalesDocument* after)
 {
-    const bool was_invoice = before && kind_of(before->head) == DocumentKind::invoice;
-    const bool is_gone = !after || kind_of(after->head) != DocumentKind::invoice;
+    const bool was_invoice = before && is_sales_invoice(kind_of(before->head));
+    const bool is_gone = !after || !is_sales_invoice(kind_of(after->head));
     if (was_invoice && (is_gone || after->head[DBDF::party] != before->head[DBDF::party]))
         sell_goods_fetched_of(books, *before, is_gone);
     if (after && after->head[DBDF::moved_elsewhere])

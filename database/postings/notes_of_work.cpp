@@ -6,9 +6,8 @@ namespace database {
 
 void post_notes_of_work(Books& books, const SalesDocument* before, SalesDocument* after)
 {
-    const auto is_invoice = [](const SalesDocument* one) {
-        return one && rules::kind_of(one->head) == rules::DocumentKind::invoice;
-    };
+    const auto is_invoice
+        = [](const SalesDocument* one) { return one && is_sales_invoice(rules::kind_of(one->head)); };
     if (!is_invoice(before) || (is_invoice(after) && after->head[DBDF::party] == before->head[DBDF::party]))
         return;
     for (const std::int32_t number : notes_naming(books, before->head, DBDF::work_invoice))

@@ -332,7 +332,7 @@ std::vector<Record<DBDF::Stored>> free_advances_for(const Document& document, co
         if (other[DBDF::left_advances])
             answered.push_back(other);
         const rules::DocumentKind kind = kind_of(other);
-        if ((kind == rules::DocumentKind::invoice || kind == rules::DocumentKind::credit_note)
+        if ((is_sales_invoice(kind) || kind == rules::DocumentKind::credit_note)
             && !other[DBDF::moved_elsewhere] && other[DBDF::date] >= head[DBDF::date] - half_a_year
             && other[DBDF::internal_number] != document.number())
             documents.push_back(other);

@@ -591,7 +591,7 @@ static PiecesByArticle fetched_of(const Document& invoice)
 // Whoever lowers a draft below what its delivery notes have brought the customer gives him the rest.
 static std::string question_about_fetched_goods(const Document& before, const Document& now)
 {
-    const auto is_invoice = [](DocumentHead head) { return kind_of(head) == DocumentKind::invoice; };
+    const auto is_invoice = [](DocumentHead head) { return is_sales_invoice(kind_of(head)); };
     if (before.number() == 0 || !is_invoice(before.head) || !is_invoice(now.head)
         || before.head[DBDF::party] != now.head[DBDF::party])
         return {};
@@ -780,7 +780,7 @@ std::int32_t DocumentCard::ask_about_number()
 // Its notes have taken its goods out of the stock, or it has done so itself.
 bool DocumentCard::is_fetched_otherwise() const
 {
-    if (stored.number() == 0 || kind_of(head) != DocumentKind::invoice
+    if (stored.number() == 0 || !is_sales_invoice(kind_of(head))
         || leaves_goods_here(head) == leaves_goods_here(stored.head))
         return false;
     return std::ranges::any_of(fetched_of(stored), [](const auto& goods) { return goods.second.sign() > 0; });

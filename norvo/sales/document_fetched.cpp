@@ -131,7 +131,7 @@ std::map<std::int32_t, DocumentCard::InvoiceInDoubt> DocumentCard::invoices_in_d
                 continue;  // of goods that were still here
             sales[other[DBDF::fetched_invoice]].is_begun = true;
             gone.push_back(other);
-        } else if (may_be_fetched_now(other, head) && kind_of(other) == DocumentKind::invoice
+        } else if (may_be_fetched_now(other, head) && is_sales_invoice(kind_of(other))
             && direction_of(other) == DBMV::unload && !is_with_customer(other)) {
             sales[other[DBDF::internal_number]];
         } else if (direction_of(other) == DBMV::load) {
@@ -232,7 +232,7 @@ DocumentCard::InvoicedGoods DocumentCard::find_invoiced_goods(
     std::erase_if(
         sought, [](const auto& goods) { return goods.second.sign() <= 0 || !is_kept_in_stock(goods.first); });
     const bool is_note = kind_of(head) == DocumentKind::delivery_note;
-    if (!(is_note || kind_of(head) == DocumentKind::invoice) || is_on_paper || !delivers_orders(head)
+    if (!(is_note || is_sales_invoice(kind_of(head))) || is_on_paper || !delivers_orders(head)
         || sought.empty())
         return {};
     InvoicedGoods found = find_goods_left_here(sought);
@@ -328,7 +328,7 @@ static void tell_of_goods_left(const std::string& invoice, const std::string& le
 // and a copy of the invoice has those that are charged there.
 void DocumentCard::tell_of_expenses_without_invoice(std::int32_t invoice) const
 {
-    const bool was_to_charge = kind_of(head) == DocumentKind::invoice || head[DBDF::to_invoice];
+    const bool was_to_charge = is_sales_invoice(kind_of(head)) || head[DBDF::to_invoice];
     const bool is_its_copy = arch_scheda_is_new() == 2 && original.number() == invoice;
     rules::LireEuro typed;
     const auto add = [&](const auto& expense) {
@@ -482,7 +482,7 @@ std::int32_t DocumentCard::check_fetched_goods()
 // The invoice was given its causal late: its notes since then are still to be invoiced.
 std::int32_t DocumentCard::ask_about_notes_since()
 {
-    if (!window || unattended() || stored.number() == 0 || kind_of(head) != DocumentKind::invoice
+    if (!window || unattended() || stored.number() == 0 || !is_sales_invoice(kind_of(head))
         || !leaves_goods_here(head) || leaves_goods_here(stored.head))
         return 0;
     take_from_forms();
@@ -534,7 +534,7 @@ std::int32_t DocumentCard::ask_about_note_not_invoiced()
 std::string DocumentCard::question_about_notes_of_another()
 {
     if (!window || unattended() || arch_scheda_is_new() != 2 || !leaves_goods_here(head)
-        || kind_of(head) != DocumentKind::invoice)
+        || !is_sales_invoice(kind_of(head)))
         return {};
     const auto invoice = invoice_written_again();
     const std::string former = invoice[DBDF::party];

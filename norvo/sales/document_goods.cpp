@@ -196,7 +196,7 @@ struct DocumentCard::NotesToInvoice {
 DocumentCard::NotesToInvoice DocumentCard::notes_to_invoice(
     const PiecesByArticle& typed, const StoredHeads& documents) const
 {
-    const bool sells = kind_of(head) == DocumentKind::invoice || direction_of(head) == DBMV::unload;
+    const bool sells = is_sales_invoice(kind_of(head)) || direction_of(head) == DBMV::unload;
     const auto is_wanted = [&](const std::string& article) { return is_typed(typed, article); };
     StoredHeads notes, invoices;
     if (kind_of(head) == DocumentKind::delivery_note)
@@ -208,7 +208,7 @@ DocumentCard::NotesToInvoice DocumentCard::notes_to_invoice(
             return {{other}, [](const std::string&) { return true; }};
         if (waits && sells && direction_of(other) == DBMV::unload)
             notes.push_back(other);
-        else if (!notes.empty() && kind_of(other) == DocumentKind::invoice && !other[DBDF::moved_elsewhere])
+        else if (!notes.empty() && is_sales_invoice(kind_of(other)) && !other[DBDF::moved_elsewhere])
             invoices.push_back(other);
     }
     NotesToInvoice open(notes, is_wanted);
@@ -349,20 +349,20 @@ std::int32_t DocumentCard::leave_to(const NotesToInvoice& delivered, const Piece
 DocumentCard::PreparedNote DocumentCard::find_prepared_note(
     const PiecesByArticle& typed, const StoredHeads& documents) const
 {
-    const bool sells = kind_of(head) == DocumentKind::invoice || kind_of(head) == DocumentKind::delivery_note;
+    const bool sells = is_sales_invoice(kind_of(head)) || kind_of(head) == DocumentKind::delivery_note;
     if (!sells || !delivers_orders(head) || is_final())
         return {};
     StoredHeads drafts;
     std::int32_t last_invoice = 0;  // whoever typed it was asked about the notes before it
     for (const auto& other : documents)
-        if (kind_of(other) == DocumentKind::invoice)
+        if (is_sales_invoice(kind_of(other)))
             last_invoice = other[DBDF::internal_number];
         else if (!other[DBDF::confirmed] && kind_of(other) == DocumentKind::delivery_note
             && direction_of(other) == DBMV::unload && !left_to.contains(other[DBDF::internal_number]))
             drafts.push_back(other);
     will_read_rows_of(drafts);
     for (const auto& other : drafts) {
-        const bool is_charged_here = kind_of(head) == DocumentKind::invoice && other[DBDF::to_invoice]
+        const bool is_charged_here = is_sales_invoice(kind_of(head)) && other[DBDF::to_invoice]
             && other[DBDF::internal_number] > last_invoice;
         std::set<std::string> articles;
         for (const auto& row : scan(DBRI::by_head(other[DBDF::internal_number])))
@@ -627,7 +627,7 @@ std::int32_t DocumentCard::ask_about_others()
     for (const std::int32_t note : paid_notes)
         take_away(typed, goods_in(find_record(DBDF::by_internal_number(note))));
     PiecesByArticle charged = typed;
-    if (kind_of(head) == DocumentKind::invoice)
+    if (is_sales_invoice(kind_of(head)))
         add_goods(charged, taken_beyond_orders());
     const StoredHeads documents = documents_in_doubt(charged);
     const NotesToInvoice delivered = notes_to_invoice(charged, documents);

@@ -403,7 +403,7 @@ void DocumentCard::follow_charged_work(const rules::LireEuro& total_before)
 
 bool DocumentCard::invoices_a_repair() const
 {
-    return kind_of(head) == DocumentKind::invoice && copies_repair;
+    return is_sales_invoice(kind_of(head)) && copies_repair;
 }
 
 // What the customer had brought went back to him with the note that is copied: none of ours leaves for it.

@@ -23,7 +23,7 @@ std::optional<Record<DBDF::Stored>> DocumentCard::find_same_sale(
     const DocumentKind kind = kind_of(head);
     const bool has_typed_goods = std::ranges::any_of(
         typed, [](const auto& goods) { return goods.second.sign() > 0 && is_kept_in_stock(goods.first); });
-    if ((kind != DocumentKind::invoice && kind != DocumentKind::delivery_note) || !has_typed_goods
+    if ((!is_sales_invoice(kind) && kind != DocumentKind::delivery_note) || !has_typed_goods
         || arch_scheda_is_new() != 1 || direction_of(head) != DBMV::unload)
         return {};
     const auto agrees = [this](DocumentHead other, const auto&... fields) {

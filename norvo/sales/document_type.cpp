@@ -116,8 +116,7 @@ void DocumentCard::take_copied_document()
     take_money_of_copy();
     leave_sold_trial();
     const bool was_fetched = original.head[DBDF::fetched_invoice] != 0;
-    if (was_fetched
-        || (kind_of(head) == DocumentKind::invoice && gives_back_goods_of_others(head[DBDF::causal]))) {
+    if (was_fetched || (is_sales_invoice(kind_of(head)) && gives_back_goods_of_others(head[DBDF::causal]))) {
         const auto type = find_record(TBTD::by_code(head[DBDF::type]));  // the causal is its first note's
         head.set(DBDF::causal, type[TBTD::TDCM]);
         take_causal(trade.head);

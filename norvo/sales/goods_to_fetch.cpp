@@ -79,7 +79,7 @@ std::set<std::int32_t> GoodsToFetch::open_invoices() const
 
 bool InvoicesToFetch::contain(DocumentHead invoice)
 {
-    if (!invoice[DBDF::confirmed] || kind_of(invoice) != DocumentKind::invoice || !leaves_goods_here(invoice))
+    if (!invoice[DBDF::confirmed] || !is_sales_invoice(kind_of(invoice)) || !leaves_goods_here(invoice))
         return false;
     const auto [of_party, is_new] = open.try_emplace(invoice[DBDF::party]);
     if (is_new)

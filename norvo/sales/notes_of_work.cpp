@@ -48,7 +48,7 @@ static rules::LireEuro lump_sum_of(const Document& invoice)
 
 bool charges_work_alone(const Document& invoice)
 {
-    return kind_of(invoice.head) == DocumentKind::invoice && !invoice.head[DBDF::moved_elsewhere]
+    return is_sales_invoice(kind_of(invoice.head)) && !invoice.head[DBDF::moved_elsewhere]
         && std::ranges::none_of(invoice.rows, is_of_stock);
 }
 

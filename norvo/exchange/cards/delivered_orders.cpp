@@ -74,7 +74,7 @@ Result leave_to_its_invoices(Card& order, DocumentsOwing& owing)
     if (const Result read = owing.find({number}, ordered[DBOR::party], documents); !read.ok())
         return read;
     for (const auto& document : documents) {
-        if (kind_of(document) != rules::DocumentKind::invoice)
+        if (!is_sales_invoice(kind_of(document)))
             continue;
         for (const auto& owed : scan(DBRI::by_head(document[DBDF::internal_number]))) {
             const int place = owed[DBRI::order_row];

@@ -52,8 +52,7 @@ void print_situazione(rules::OrderReference order, TradeHead head)
         ignore(tell_failure(read, "La situazione non è stata stampata."), "it is told");
         return;
     }
-    std::erase_if(
-        invoices, [](DocumentHead other) { return kind_of(other) != rules::DocumentKind::invoice; });
+    std::erase_if(invoices, [](DocumentHead other) { return !is_sales_invoice(kind_of(other)); });
     if (invoices.empty() && find_record(DBRM::by_order(order.to_store())).missing()) {
         GenericAlert(order.purchase ? "Non è ancora arrivato nulla." : "Non è ancora stato consegnato nulla.",
             1, id("cont"));
