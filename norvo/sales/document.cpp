@@ -349,10 +349,10 @@ Result ckcaus(DocumentKind kind, RecordView<TBCM::Stored> record)
     const rules::Causal causal = rules::causal_of(record);
     bool suits = true;
     if (causal.type == rules::MovementType::sale_to_fetch)
-        suits = kind == invoice || kind == pro_forma || kind == credit_note;
+        suits = is_sales_invoice(kind) || kind == pro_forma || kind == credit_note;
     else if (kind == credit_note)
         suits = causal.is_return();
-    else if (kind == invoice || kind == invoice_with_receipt
+    else if (is_sales_invoice(kind)
         || (kind == fiscal_receipt && !norvo::is_on(norvo::program_option::reseller)))
         suits = tipo_mov_mag(causal) == DBMV::unload && !record.denies(TBCM::CMBF);
     return suits ? 0 : refusal::unsuitable_stock_reason;
