@@ -315,8 +315,7 @@ std::int32_t DocumentCard::ask_about_free_advances()
 {
     const bool was_asked = !card->is_new() && stored.head[DBDF::party] == head[DBDF::party];
     const rules::DocumentKind kind = kind_of(head);
-    const bool sells = kind == rules::DocumentKind::invoice
-        || kind == rules::DocumentKind::invoice_with_receipt || kind == rules::DocumentKind::fiscal_receipt
+    const bool sells = is_sales_invoice(kind) || kind == rules::DocumentKind::fiscal_receipt
         || (kind == rules::DocumentKind::delivery_note && head[DBDF::to_invoice]);
     if (!window || unattended() || is_final() || was_asked || !sells || is_return(head[DBDF::causal])
         || head.blank(DBDF::party))

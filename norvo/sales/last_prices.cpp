@@ -49,7 +49,7 @@ static bool sells(DocumentHead head)
 {
     const std::string causal = head[DBDF::causal];
     return !is_gift(causal)
-        && (kind_of(head) == rules::DocumentKind::invoice || (!is_return(causal) && !is_transfer(causal)));
+        && (is_sales_invoice(kind_of(head)) || (!is_return(causal) && !is_transfer(causal)));
 }
 
 bool LastPrices::may_have_sold(DocumentHead head) const
