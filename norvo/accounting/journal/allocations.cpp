@@ -149,10 +149,13 @@ void JournalCard::follow_allocations(Row& row)
         kept.booking.amount = booking.amount;
     }
     if (is_general() && allocates_by_account()) {
-        AllocatedSide& debit = side_of(row, first_account);
-        AllocatedSide& credit = side_of(row, second_account);
-        follow_counter_account(debit.shares, credited, credit.booking.account);
-        follow_counter_account(credit.shares, debited, debit.booking.account);
+        auto& allocations = row.extra<RowAllocations>();
+        const std::string debited_now = side_of(row, first_account).booking.account;
+        const std::string credited_now = side_of(row, second_account).booking.account;
+        for (AllocatedSide* const both : {allocations.sides, allocations.former}) {
+            follow_counter_account(both[0].shares, credited, credited_now);
+            follow_counter_account(both[1].shares, debited, debited_now);
+        }
     }
     show_allocation_state(row);
 }
