@@ -4,16 +4,7 @@ steps sell
     keys Ctrl+N
     fill Tipo: #
     fill Cliente: C00002
-begin in counter
-choose Vendite > Tipi di documento
-keys Ctrl+N
-fill Codice: RF
-fill Descrizione: Ricevuta
-pick Documento: Ricevuta fiscale
-fill Causale magazzino: VEN
-keys Ctrl+S
-see Salvato
-choose Archivi > Chiudi tutte le finestre
+begin in receipts
 choose Vendite > Documenti di vendita
 do sell: FT
 fill-cell 1 Articolo: #

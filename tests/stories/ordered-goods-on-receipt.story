@@ -9,16 +9,8 @@ steps sell
     keys Ctrl+N
     fill Tipo: RF
     fill Cliente: C00002
-begin in counter
-choose Vendite > Tipi di documento
-keys Ctrl+N
-fill Codice: RF
-fill Descrizione: Ricevuta
-pick Documento: Ricevuta fiscale
-fill Causale magazzino: VEN
-keys Ctrl+S
-see Salvato
-do show: Ordini > Ordini clienti
+begin in receipts
+choose Ordini > Ordini clienti
 keys Ctrl+N
 fill Cliente: C00002
 fill-cell 1 Articolo: MAC

@@ -1,15 +1,6 @@
 # A customer wants an invoice of his fiscal receipt: it is copied, and the goods have left once.
 today 31/03/2026
-begin in counter
-choose Vendite > Tipi di documento
-keys Ctrl+N
-fill Codice: RF
-fill Descrizione: Ricevuta
-pick Documento: Ricevuta fiscale
-fill Causale magazzino: VEN
-keys Ctrl+S
-see Salvato
-choose Archivi > Chiudi tutte le finestre
+begin in receipts
 choose Vendite > Documenti di vendita
 keys Ctrl+N
 fill Tipo: RF

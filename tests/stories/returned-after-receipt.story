@@ -6,16 +6,7 @@ steps sell
     fill Cliente: C00002
     fill-cell 1 Articolo: MAC
     fill-cell 1 Quantità: #
-begin in counter
-choose Vendite > Tipi di documento
-keys Ctrl+N
-fill Codice: RF
-fill Descrizione: Ricevuta
-pick Documento: Ricevuta fiscale
-fill Causale magazzino: VEN
-keys Ctrl+S
-see Salvato
-choose Archivi > Chiudi tutte le finestre
+begin in receipts
 choose Vendite > Documenti di vendita
 do sell: 1
 fill-cell 1 Prezzo: 150
