@@ -44,6 +44,14 @@ protected:
         wanted.cut_off = day(up_to);
         return run<ConsolidationPanel>(wanted, stop_after);
     }
+    // As the code variation counts them
+    static int coded_field(Code archive, std::string_view title)
+    {
+        const auto fields = coded_fields(archive);
+        const auto found = std::ranges::find(fields, title, &CodedField::title);
+        EXPECT_TRUE(found != fields.end()) << title;
+        return static_cast<int>(found - fields.begin()) + 1;
+    }
     static int movements()
     {
         int count = 0;
@@ -489,13 +497,10 @@ TEST_F(StockJobs, a_code_is_replaced_only_where_it_stands_whole_within_the_range
     add_article("B", "VE01");
     add_article("C", "VE");
     add_article("D", "VE");
-    const auto fields = coded_fields(DBMG::code);
-    const auto category = std::ranges::find(fields, "Categoria", &CodedField::title);
-    ASSERT_NE(category, fields.end());
 
     CodeVariationPanel panel;
     panel.options.archive = VARC::Archive::articles;
-    panel.options.article_field = static_cast<int>(category - fields.begin()) + 1;
+    panel.options.article_field = coded_field(DBMG::code, "Categoria");
     panel.options.old_value = "VE";
     panel.options.cards.to = "C";
     panel.options.new_value = "XX";
@@ -531,13 +536,10 @@ TEST_F(StockJobs, another_bank_of_a_customer_makes_another_iban)
     Record<DBCF::Stored> customer;
     customer.set(DBCF::CFCD, "C00900").set(DBCF::CFCB, "B1").set(DBCF::CFCC, account).set(DBCF::CFIC, "60");
     ASSERT_GT(store_record(customer, 0), 0);
-    const auto fields = coded_fields(DBCF::code);
-    const auto bank = std::ranges::find(fields, "Banca", &CodedField::title);
-    ASSERT_NE(bank, fields.end());
 
     CodeVariationPanel panel;
     panel.options.archive = VARC::Archive::parties;
-    panel.options.party_field = static_cast<int>(bank - fields.begin()) + 1;
+    panel.options.party_field = coded_field(DBCF::code, "Banca");
     panel.options.old_value = "B1";
     panel.options.new_value = "B2";
     EXPECT_EQ(run<CodeVariationPanel>(panel.options), "Schede variate: 1.");
@@ -563,10 +565,8 @@ TEST_F(StockJobs, a_supplier_is_replaced_wherever_an_article_has_him)
             made[DBMG::supplier[place]].set(DBMG::Supplier::party, stored[i][place]);
         add(made);
     }
-    const auto fields = coded_fields(DBMG::code);
     VARC::Options wanted {.archive = VARC::Archive::articles, .old_value = "F2", .new_value = "F3"};
-    wanted.article_field
-        = static_cast<int>(std::ranges::find(fields, "Fornitore", &CodedField::title) - fields.begin()) + 1;
+    wanted.article_field = coded_field(DBMG::code, "Fornitore");
     EXPECT_EQ(run<CodeVariationPanel>(wanted), "Schede variate: 2.");
     wanted.old_value = "";
     EXPECT_EQ(run<CodeVariationPanel>(wanted), "Schede variate: 1.");
