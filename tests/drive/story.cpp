@@ -64,11 +64,6 @@ void Story::play_file(const std::string& file)
     }
 }
 
-void Story::picture_of_failure(const std::string& path)
-{
-    running().picture(path);
-}
-
 bool play(const std::string& file)
 {
     const std::filesystem::path path(file);
@@ -84,7 +79,7 @@ bool play(const std::string& file)
         const std::string picture = name + ".png";
         std::cerr << failure.why << '\n';
         try {
-            story.picture_of_failure(picture);
+            story.running().picture(picture);
             std::cerr << "  the desk: " << std::filesystem::absolute(picture).string() << '\n';
         } catch (const StepFailed&) {
             std::cerr << "  the program has ended\n";

@@ -20,7 +20,6 @@ public:
     void step(const std::string& line);
     void play(std::initializer_list<const char*> lines);
     void play_file(const std::string& file);
-    void picture_of_failure(const std::string& path);
 
     // What steps are made of
     Session& running();
