@@ -9,6 +9,7 @@
 #include "norvo/warehouse/stock_verification.h"
 #include "records/DBAQ.h"
 #include "records/DBBA.h"
+#include "records/DBBZ.h"
 #include "records/DBCF.h"
 #include "records/DBDF.h"
 #include "records/DBLI.h"
@@ -229,11 +230,17 @@ TEST_F(Upgrades, complete_the_numbers_of_banks_and_pay_in_cents)
     Record<DBBA::Stored> bank;
     bank.set(DBBA::BACD, "B00900").set(DBBA::BAPI, "IT").set(DBBA::BAAB, "3069").set(DBBA::BACA, "2600");
     ASSERT_GT(store_record(bank, 0), 0);
+    Record<DBBZ::Stored> account;
+    account.set(DBBZ::BZCD, "SHORT").set(DBBZ::BZBA, "B00900").set(DBBZ::BZCC, "000000004521");
+    ASSERT_GT(store_record(account.set(DBBZ::BZCH, "71"), 0), 0);
+    ASSERT_GT(store_record(account.set(DBBZ::BZCD, "WRONG").set(DBBZ::BZCH, "17"), 0), 0);
     auto status = record_by_id<SYST::Stored>(2);
     ASSERT_TRUE((status.set(SYST::euro_decimals, 3), store_record(status)).ok());
     EXPECT_EQ(check_data_up_to_date(), 0);
     const auto now = find_record(DBBA::by_code("B00900"));
     EXPECT_EQ(now[DBBA::BAAB] + now[DBBA::BACA], "0306902600");
+    EXPECT_EQ(find_record(DBBZ::by_code("SHORT"))[DBBZ::BZCI], "Q");
+    EXPECT_EQ(find_record(DBBZ::by_code("WRONG"))[DBBZ::BZCI], "");
     EXPECT_EQ(record_by_id<SYST::Stored>(2)[SYST::euro_decimals], 2);
 }
 

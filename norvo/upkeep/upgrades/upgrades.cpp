@@ -19,6 +19,7 @@
 #include "norvo/upkeep/upgrades/notes.h"
 #include "norvo/upkeep/upgrades/versions.h"
 #include "norvo/warehouse/inventory_adjustment.h"
+#include "records/DBBZ.h"
 #include "records/DBMG.h"
 #include "records/DBMV.h"
 #include "records/TBCM.h"
@@ -229,11 +230,25 @@ static void add_sale_to_fetch(RecordWalk& walk)
     walk.note(TBCM::code, store_record(causal, 0));
 }
 
+// None was proposed for an account while its bank's numbers were short. One that its check digits deny stays.
+static bool complete_cin(RecordRef<DBBZ::Stored>& account)
+{
+    const auto bank = find_record(DBBA::by_code(account[DBBZ::BZBA]));
+    rules::Iban whole {bank[DBBA::BAPI], account[DBBZ::BZCH], "", bank[DBBA::BAAB], bank[DBBA::BACA],
+        rules::full_account(account[DBBZ::BZCC])};
+    whole.cin = std::string(1, rules::calc_cin(whole.abi + whole.cab + whole.account));
+    if (!account.blank(DBBZ::BZCI) || !rules::is_good_iban(rules::joined(whole)))
+        return false;
+    account.set(DBBZ::BZCI, whole.cin);
+    return true;
+}
+
 // Cards fill the numbers of a bank, and settings keep the cents, only since they are asked to.
 static void complete_banks_and_cents(RecordWalk& walk)
 {
     walk.change<DBBA::Stored>(
         MGetString(DBBA::code), [](RecordRef<DBBA::Stored>& bank) { return fill_coordinates(bank); });
+    walk.change<DBBZ::Stored>(MGetString(DBBZ::code), complete_cin);
     auto status = record_by_id<SYST::Stored>(walk.company());
     status.set(SYST::euro_decimals, 2);
     walk.need(store_record(status));
