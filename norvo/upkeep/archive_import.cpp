@@ -765,7 +765,6 @@ private:
         bill.set(DBEF::in_list).set(DBEF::definitive);
         add_once(line.given, DBEF::state);
         std::ranges::copy(bill.bytes(), line.record.begin());
-        line.empty.clear();
     }
 
     // An open item, or a bill of another program. False: it is done with, or refused.

@@ -14,17 +14,17 @@
 #include "norvo/trade/trade_head.h"
 
 #include <algorithm>
+#include <vector>
 
 namespace norvo {
 
 static void drop_lines_about_notes(Card& copy)
 {
-    Card others = copy;
-    others.remove_rows();
+    std::vector<std::vector<std::byte>> others;
     for (const auto& row : copy.all_rows())
         if (const RecordView<DBRI::Stored> line(row); !is_about_notes(line) && !names_receipt(line))
-            std::ranges::copy(row, others.add_row().begin());
-    copy.take_rows_of(others);
+            others.push_back(row);
+    copy.take_rows(others);
 }
 
 static void make_draft_document(Card& copy)
