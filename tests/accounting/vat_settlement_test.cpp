@@ -143,6 +143,16 @@ TEST_F(Vat, a_credit_that_the_firm_began_with_counts_in_its_year)
     EXPECT_EQ(shown(available_credit()), "78.00");
 }
 
+TEST_F(Vat, what_was_paid_by_a_corrected_settlement_counts_in_its_year)
+{
+    written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));
+    ASSERT_TRUE(list_calc_liqiva({.to = march(31), .activity = 1, .definitive = true}).ok());
+    change(TBLQ::by_number(1), [](auto& paid) { paid.set(TBLQ::to_pay, 500); });
+    ASSERT_TRUE(settle(years_end).ok());
+    ASSERT_TRUE(list_stampa_liqiva_annuale({}).ok());
+    expect_lines({{"Credito dell'anno", "280,00"}});
+}
+
 TEST_F(Vat, small_debts_wait_and_a_quarter_bears_interest)
 {
     change(TBUT::by_code(), [](auto& company) { company.set(TBUT::UTli, lliq::quarterly); });

@@ -22,13 +22,12 @@ Result calculate_year(AnnualSettlement& year, Waits waits)
         return read;
     const int current = company_status()[SYST::vat_year];
     const auto periods = settlements_of(current);
-    if (periods.empty())
-        year.brought_in = rules::in_account_currency(company_status()[SYST::period_credit]);
-    rules::Dec left;  // by the period before; what the next one had beside it was typed meanwhile
+    year.brought_in = periods.empty() ? rules::in_account_currency(company_status()[SYST::period_credit])
+                                      : -periods.front()[TBLQ::previous_debit];
+    rules::Dec left;  // as a credit by the period before; what the next one had beside it was typed meanwhile
     for (const SettlementFigures& period : periods) {
-        year.brought_in
-            = year.brought_in + period[TBLQ::previous_credit] - period[TBLQ::previous_debit] - left;
-        left = carried_forward(period);
+        year.brought_in = year.brought_in + period[TBLQ::previous_credit] - left;
+        left = period[TBLQ::total_credit];
         if (ends_year(period[TBLQ::to])) {
             year.made_available = carried_forward(period);
             year.credit_left = period[TBLQ::IDCT] - period[TBLQ::IUCL] - period[TBLQ::IUCT];
