@@ -234,6 +234,9 @@ TEST_F(Upgrades, complete_the_numbers_of_banks_and_pay_in_cents)
     account.set(DBBZ::BZCD, "SHORT").set(DBBZ::BZBA, "B00900").set(DBBZ::BZCC, "000000004521");
     ASSERT_GT(store_record(account.set(DBBZ::BZCH, "71"), 0), 0);
     ASSERT_GT(store_record(account.set(DBBZ::BZCD, "WRONG").set(DBBZ::BZCH, "17"), 0), 0);
+    customer("C00001", [](auto& card) {
+        card.set(DBCF::CFCB, "B00900").set(DBCF::CFCC, "4521").set(DBCF::CFII, "").set(DBCF::CFIC, "");
+    });
     auto status = record_by_id<SYST::Stored>(2);
     ASSERT_TRUE((status.set(SYST::euro_decimals, 3), store_record(status)).ok());
     EXPECT_EQ(check_data_up_to_date(), 0);
@@ -241,6 +244,7 @@ TEST_F(Upgrades, complete_the_numbers_of_banks_and_pay_in_cents)
     EXPECT_EQ(now[DBBA::BAAB] + now[DBBA::BACA], "0306902600");
     EXPECT_EQ(find_record(DBBZ::by_code("SHORT"))[DBBZ::BZCI], "Q");
     EXPECT_EQ(find_record(DBBZ::by_code("WRONG"))[DBBZ::BZCI], "");
+    EXPECT_EQ(card("C00001")[DBCF::CFII], "Q");
     EXPECT_EQ(record_by_id<SYST::Stored>(2)[SYST::euro_decimals], 2);
 }
 

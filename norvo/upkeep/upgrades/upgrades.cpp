@@ -231,16 +231,23 @@ static void add_sale_to_fetch(RecordWalk& walk)
 }
 
 // None was proposed for an account while its bank's numbers were short. One that its check digits deny stays.
-static bool complete_cin(RecordRef<DBBZ::Stored>& account)
+template <class Of>
+static void complete_cins(RecordWalk& walk, const TypedField<Of, std::string>& bank_code,
+    const TypedField<Of, std::string>& number, const TypedField<Of, std::string>& check_digits,
+    const TypedField<Of, std::string>& cin)
 {
-    const auto bank = find_record(DBBA::by_code(account[DBBZ::BZBA]));
-    rules::Iban whole {bank[DBBA::BAPI], account[DBBZ::BZCH], "", bank[DBBA::BAAB], bank[DBBA::BACA],
-        rules::full_account(account[DBBZ::BZCC])};
-    whole.cin = std::string(1, rules::calc_cin(whole.abi + whole.cab + whole.account));
-    if (!account.blank(DBBZ::BZCI) || !rules::is_good_iban(rules::joined(whole)))
-        return false;
-    account.set(DBBZ::BZCI, whole.cin);
-    return true;
+    walk.change<Of>(MGetString(Of::code), [&](RecordRef<Of>& account) {
+        if (account.blank(number) || !account.blank(cin))
+            return false;
+        const auto bank = find_record(DBBA::by_code(account[bank_code]));
+        const std::string digits = account[check_digits];
+        rules::Iban whole {bank[DBBA::BAPI], digits, "", bank[DBBA::BAAB], bank[DBBA::BACA], account[number]};
+        rules::follow_bank(whole);
+        if (whole.cin == " " || whole.check_digits != digits)
+            return false;
+        account.set(cin, whole.cin);
+        return true;
+    });
 }
 
 // Cards fill the numbers of a bank, and settings keep the cents, only since they are asked to.
@@ -248,7 +255,8 @@ static void complete_banks_and_cents(RecordWalk& walk)
 {
     walk.change<DBBA::Stored>(
         MGetString(DBBA::code), [](RecordRef<DBBA::Stored>& bank) { return fill_coordinates(bank); });
-    walk.change<DBBZ::Stored>(MGetString(DBBZ::code), complete_cin);
+    complete_cins(walk, DBBZ::BZBA, DBBZ::BZCC, DBBZ::BZCH, DBBZ::BZCI);
+    complete_cins(walk, DBCF::CFCB, DBCF::CFCC, DBCF::CFIC, DBCF::CFII);
     auto status = record_by_id<SYST::Stored>(walk.company());
     status.set(SYST::euro_decimals, 2);
     walk.need(store_record(status));
