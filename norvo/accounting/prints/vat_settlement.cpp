@@ -193,7 +193,7 @@ static Result count_collections(const std::vector<VatRegister>& books, Settlemen
 {
     using namespace TBLQ;
     const auto settled = settlements_of(year_of(settlement.period().to));
-    const DayNumber first_day = settled.empty() ? settlement.period().from : settled.front()[TBLQ::from];
+    const DayNumber first_day = settled.empty() ? first_unsettled_day() : settled.front()[TBLQ::from];
     return each_collection(settlement.period(), [&](const auto& invoice, const auto& collection) {
         // What an item from other books had been paid before was settled there.
         if (collection.blank(DBRD::entry) && collection[DBRD::date] < first_day)
