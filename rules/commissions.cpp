@@ -9,7 +9,7 @@ namespace rules {
 bool earns_commissions(RecordView<DBDF::Stored> document)
 {
     const DocumentKind kind = kind_of(document);
-    return document[DBDF::confirmed]
+    return document[DBDF::confirmed] && !document[DBDF::repeats_receipt]
         && (is_posted_to_the_ledger(kind) || kind == DocumentKind::fiscal_receipt);
 }
 

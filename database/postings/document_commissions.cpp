@@ -46,11 +46,13 @@ static void carry_agent_into_ledger(
 
 void post_commissions_of_document(Books& books, const SalesDocument* before, SalesDocument* after)
 {
-    if (!before || !after || !rules::earns_commissions(before->head))
+    if (!before || !after)
         return;
     const RecordView<DBDF::Stored> was = before->head, is = after->head;
     const std::string old_number = fill_numdoc_from_fields(was[DBDF::number], was[DBDF::suffix]);
     carry_agent_into_ledger(books, was, old_number, is[DBDF::agent]);
+    if (!rules::earns_commissions(was))
+        return;
     const std::string number = fill_numdoc_from_fields(is[DBDF::number], is[DBDF::suffix]);
     const DayNumber old_date = was[DBDF::date], date = is[DBDF::date];
     if (number == old_number && date == old_date && is[DBDF::party] == was[DBDF::party])

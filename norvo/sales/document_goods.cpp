@@ -672,9 +672,13 @@ std::int32_t DocumentCard::ask_about_others()
         sources.push_back(
             {"Della ricevuta " + reference_of(original.head), "già uscita dal magazzino", [this] {
                  start_ways_back();
-                 ways_back.push_back(
-                     [this] { head.set(DBDF::moved_elsewhere, false).set(DBDF::from_receipt, false); });
-                 head.set(DBDF::moved_elsewhere).set(DBDF::from_receipt);
+                 const auto mark = [this](bool is_its_invoice) {
+                     head.set(DBDF::moved_elsewhere, is_its_invoice)
+                         .set(DBDF::from_receipt, is_its_invoice)
+                         .set(DBDF::repeats_receipt, is_its_invoice);
+                 };
+                 ways_back.push_back([mark] { mark(false); });
+                 mark(true);
                  return 0;
              }});
     if (!prepared.articles.empty())

@@ -1,10 +1,21 @@
-# A customer wants an invoice of his fiscal receipt: it is copied, and the goods have left once.
+# A customer wants an invoice of his fiscal receipt: it is copied, and the goods have left, and were sold, once.
 today 31/03/2026
 begin in receipts
+choose Vendite > Agenti
+keys Ctrl+N
+fill Codice: A1
+fill Ragione sociale: Luca Riva
+fill Provvigione %: 8
+keys Ctrl+S
+see Salvat
+choose Archivi > Chiudi tutte le finestre
 choose Vendite > Documenti di vendita
 keys Ctrl+N
 fill Tipo: RF
 fill Cliente: C00002
+press Cliente
+fill Agente: A1
+press Righe
 fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: 1
 keys F9 Return Return Escape
@@ -21,3 +32,14 @@ choose Archivi > Chiudi tutte le finestre
 choose Magazzino > Articoli
 open MAC
 field Giacenza: 5
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Stampe > Statistiche di vendita
+pick Raggruppa per: Articolo
+press Stampa
+press Avvia
+printed MAC | Macinacaffè | 1,00 | 190,00
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Elaborazioni > Genera le provvigioni
+press Genera
+press Avvia
+see Provvigioni generate: 1.

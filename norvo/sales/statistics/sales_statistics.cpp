@@ -74,13 +74,15 @@ static bool is_counted(const STVE::Options& wanted, const OfferedKind& offered)
     return wanted.kinds.has(offered.option) && (offered.kind != DocumentKind::pro_forma || is_alone);
 }
 
-// A delivery note that has been invoiced, before or after, counts in its invoice.
+// A delivery note that has been invoiced, before or after, counts in its invoice; a fiscal receipt doesn't.
 static bool ve_tipodoc_ok(const STVE::Options& wanted, SalesHead head)
 {
     const OfferedKind* offered = offered_kind_of(head);
     const bool is_in_invoice = head[DBDF::invoice_number] != 0 || head[DBDF::fetched_invoice] != 0
         || (head[DBDF::work_invoice] != 0 && !head[DBDF::to_invoice]);
     if (offered && offered->kind == DocumentKind::delivery_note && is_in_invoice)
+        return false;
+    if (head[DBDF::repeats_receipt] && wanted.kinds.has(STVE::Kinds::receipts))
         return false;
     return !offered || is_counted(wanted, *offered);
 }
