@@ -247,7 +247,7 @@ void AdvanceInvoice::count(const Filed<DBDF::Stored>& other)
 {
     const DocumentKind kind = kind_of(other);
     const bool is_note = kind == DocumentKind::delivery_note;
-    if (kind == DocumentKind::pro_forma
+    if (kind == DocumentKind::pro_forma || other[DBDF::repeats_receipt]
         || (is_note && (is_invoiced(other) || was_taken_over(other) || is_transfer(other[DBDF::causal]))))
         return;
     const bool is_credit_note = kind == DocumentKind::credit_note;

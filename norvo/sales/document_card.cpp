@@ -525,7 +525,7 @@ void DocumentCard::refused_by_database(std::int32_t why)
 // A customer gets an advance back once: off his invoices, or by credit notes for it.
 bool DocumentCard::deducts_too_much()
 {
-    return std::ranges::any_of(DBDF::advance, [this](const auto& slot) {
+    return !head[DBDF::repeats_receipt] && std::ranges::any_of(DBDF::advance, [this](const auto& slot) {
         const std::int32_t number = head[slot][DBDF::Advance::document];
         if (number == 0)
             return false;

@@ -679,7 +679,7 @@ std::int32_t DocumentCard::ask_about_others()
                  };
                  ways_back.push_back([mark] { mark(false); });
                  mark(true);
-                 return 0;
+                 return take_payments_of_notes({original.number()});
              }});
     if (!prepared.articles.empty())
         sources.push_back({"Di un DdT da confermare",

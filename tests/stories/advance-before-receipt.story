@@ -1,4 +1,4 @@
-# A repair is paid in advance, and its rest on a fiscal receipt: the advance comes off there, too.
+# A repair is paid in advance, and its rest on a fiscal receipt: the advance comes off there, too, and off the invoice of it.
 today 31/03/2026
 steps sell
     keys Ctrl+N
@@ -20,5 +20,14 @@ fill-cell 1 Quantità: 4
 keys Ctrl+S
 see L'acconto della fattura 1 del 31/03/2026 è ancora da scalare
 press Sì
+see Salvato
+field Totale: 48,80
+keys F9 Return Return Escape
+see Confermato
+keys Ctrl+D
+fill Tipo: FT
+keys Ctrl+S
+row 1: Della ricevuta
+keys Return
 see Salvato
 field Totale: 48,80
