@@ -827,6 +827,8 @@ std::int32_t DocumentCard::ask_about_taken_orders()
         short_of = ask_before_save(*this, short_of, DBDF::FM01::BOND);
     if (!goes_on(short_of))
         return short_of;
+    if (const std::int32_t answer = ask_before_save(*this, taken_orders.question_about_prices(), DBRI::price))
+        return answer;
     return payments_have_changed()
         ? ask_before_save(*this, warning::payments_changed_meanwhile, DBDF::down_payment)
         : 0;

@@ -2,6 +2,7 @@
 
 #include "common/meanwhile.h"
 #include "database/records.h"
+#include "kt4/base/text.h"
 #include "rules/row_traits.h"
 
 #include <algorithm>
@@ -10,22 +11,17 @@ namespace norvo {
 
 using rules::Dec;
 
-namespace {
-
-struct StoredRow {
-    Dec open;
-    std::string article;
-};
-
-}
-
-template <class Orders> static StoredRow stored_row(std::int32_t order, std::int32_t place)
+template <class Orders> static TakenOrders::Ordered ordered_by(RecordView<typename Orders::Row> row)
 {
-    const auto row = find_record(Orders::rows_by_head(order, place));
-    return {rules::open_pieces<Orders>(row), row[Orders::article]};
+    return {row[Orders::article], rules::open_pieces<Orders>(row), row[Orders::row_net_price]};
 }
 
-static StoredRow stored_row(const TakenOrders::Place& place)
+template <class Orders> static TakenOrders::Ordered stored_row(std::int32_t order, std::int32_t place)
+{
+    return ordered_by<Orders>(find_record(Orders::rows_by_head(order, place)));
+}
+
+static TakenOrders::Ordered stored_row(const TakenOrders::Place& place)
 {
     const auto [order, is_purchase] = rules::OrderReference::stored(place.first);
     return is_purchase ? stored_row<rules::PurchaseOrders>(order, place.second)
@@ -37,7 +33,7 @@ template <class Orders> TakenOrders::SeenOrder TakenOrders::read(std::int32_t or
     SeenOrder seen;
     for (const auto& row : scan(Orders::rows_by_head(order))) {
         seen.rows.push_back(rules::traits_of<Orders>(row));
-        seen.open.push_back(rules::open_pieces<Orders>(row));
+        seen.ordered.push_back(ordered_by<Orders>(row));
     }
     return seen;
 }
@@ -53,8 +49,8 @@ void TakenOrders::follow(const Parts& taken)
     for (const auto& [place, quantity] : taken) {
         if (open.contains(place))
             continue;
-        const StoredRow row = stored_row(place);
-        open[place] = {row.open, row.open, row.article};
+        const Ordered row = stored_row(place);
+        open[place] = {row.open, row};
         if (!orders.contains(place.first))
             orders[place.first] = read_order(place.first);
     }
@@ -86,18 +82,26 @@ std::map<TakenOrders::Place, std::int32_t> TakenOrders::find_moved_rows()
 bool TakenOrders::are_short(const Parts& unsaved)
 {
     bool any = false;
+    std::string repriced;
     for (auto& [place, known] : open) {
-        const SeenOrder& order = orders.at(place.first);
+        const std::vector<Ordered>& rows = orders.at(place.first).ordered;
         const auto row = static_cast<std::size_t>(place.second - 1);
-        const bool is_there = row < order.rows.size() && order.rows[row].article == known.article;
-        known.when_seen = is_there ? order.open[row] : Dec();
+        const bool is_there = row < rows.size() && rows[row].article == known.seen.article;
+        const Ordered before = known.seen;
+        known.seen = is_there ? rows[row] : Ordered {before.article, {}, before.price};
         const auto part = unsaved.find(place);
+        if (part == unsaved.end())
+            continue;
+        if (known.seen.price != before.price && part->second.sign() != 0)
+            add_to_list(repriced, before.article);
         const bool comes_back = known.when_taken.sign() < 0;
         const auto counted = [&](const Dec& pieces) { return comes_back ? -pieces : pieces; };
-        const Dec left = counted(known.when_seen);
-        any |= part != unsaved.end() && left.compare(counted(known.when_taken)) < 0
-            && counted(part->second).compare(left) > 0;
+        const Dec left = counted(known.seen.open);
+        any |= left.compare(counted(known.when_taken)) < 0 && counted(part->second).compare(left) > 0;
     }
+    if (!repriced.empty())
+        price_question = "Nel frattempo nell'ordine è cambiato il prezzo di " + repriced
+            + ": controlla quello che vedi qui. Vuoi continuare ugualmente?";
     return any;
 }
 
@@ -108,7 +112,7 @@ std::map<std::string, Dec> TakenOrders::taken_beyond(const Parts& unsaved) const
         if (const auto known = open.find(place); known != open.end()) {
             const Dec more = pieces - rules::part_of(pieces, known->second.when_taken);
             if (more.sign() > 0)
-                beyond[known->second.article] = beyond[known->second.article] + more;
+                beyond[known->second.seen.article] = beyond[known->second.seen.article] + more;
         }
     return beyond;
 }
@@ -116,8 +120,8 @@ std::map<std::string, Dec> TakenOrders::taken_beyond(const Parts& unsaved) const
 Result TakenOrders::are_as_seen() const
 {
     const auto is_as_seen = [](const auto& one) {
-        const StoredRow row = stored_row(one.first);
-        return (row.article == one.second.article ? row.open : Dec()) == one.second.when_seen;
+        const Ordered now = stored_row(one.first), &seen = one.second.seen;
+        return now.article == seen.article ? now == seen : seen.open == Dec();
     };
     return std::ranges::all_of(open, is_as_seen) ? 0 : refusal::taken_meanwhile;
 }

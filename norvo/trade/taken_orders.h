@@ -61,23 +61,34 @@ public:
     // True when others have left less than the card takes beyond what is stored of it. After
     // follow_moved_rows(), which reads the orders.
     bool are_short(const Parts& unsaved);
+    // Whoever corrects an order's price hears of no card that is still being typed: this one asks, once.
+    // Empty, or the question. After are_short().
+    std::string question_about_prices() { return std::exchange(price_question, {}); }
     // By article, what the card takes beyond what its orders had left. Of those that it follows.
     std::map<std::string, rules::Dec> taken_beyond(const Parts& unsaved) const;
     // For the save itself: whether all is as are_short() has seen it.
     Result are_as_seen() const;
+
+    struct Ordered {  // by a row
+        std::string article;
+        rules::Dec open;
+        rules::LireEuro price;
+
+        bool operator==(const Ordered&) const = default;
+    };
 
 private:
     std::map<Place, std::int32_t> find_moved_rows();  // and follows them; to 0 if they are gone
 
     struct Open {
         rules::Dec when_taken;
-        rules::Dec when_seen;
-        std::string article;
+        Ordered seen;
     };
     std::map<Place, Open> open;
+    std::string price_question;
     struct SeenOrder {
         std::vector<rules::RowTraits> rows;
-        std::vector<rules::Dec> open;  // of each row
+        std::vector<Ordered> ordered;  // by each of them
     };
     template <class Orders> static SeenOrder read(std::int32_t order);
     static SeenOrder read_order(std::int32_t reference);

@@ -758,9 +758,10 @@ std::int32_t MovementRows::check_orders()
     const auto is_of_order = [](const auto& row) { return row[order] != 0; };
     if (Whole now; std::ranges::any_of(stored.rows, is_of_order) && read_card(card.card->id(), now).ok())
         TakenOrders::follow_stored_rows(rows, stored.rows, std::move(now.rows), order, order_row);
-    return orders.are_short(unsaved_of_orders())
-        ? ask_before_save(card, warning::order_taken_meanwhile, DBRM::article)
-        : 0;
+    if (orders.are_short(unsaved_of_orders()))
+        if (const std::int32_t answer = ask_before_save(card, warning::order_taken_meanwhile, DBRM::article))
+            return answer;
+    return ask_before_save(card, orders.question_about_prices(), DBRM::unit_value);
 }
 
 std::int32_t MovementRows::check_gaps()
