@@ -174,6 +174,19 @@ bool RowLots::may_lack_pieces(const LotEntry& lot) const
         || (!lot.by_expiry && !company_status()[SYST::checks_lot_stock]);
 }
 
+// A colleague may have loaded a lot that was new here: its card has his dates, and they hold. True when
+// others were typed.
+static bool has_other_dates(const std::string& article, LotEntry& lot)
+{
+    const auto known = find_record(DBLO::by_article(article, lot.code));
+    bool differs = false;
+    for (const auto& [field, day] :
+        {std::pair(DBLO::produced, &lot.produced), std::pair(DBLO::expires, &lot.expires)})
+        if (*day != 0 && !known.blank(field) && std::exchange(*day, known[field]) != known[field])
+            differs = true;
+    return differs;
+}
+
 std::int32_t RowLots::check(const Row& row) const
 {
     const Row& first = *rows.begin();
@@ -194,7 +207,11 @@ std::int32_t RowLots::check(const Row& row) const
         refused = "il lotto " + lot->code + " è scaduto il " + day_in_words(lot->expires);
         return refusal::lot_expired;
     }
-    for (const LotEntry& lot : row.extra<KeptLots>().lots) {
+    for (LotEntry& lot : row.extra<KeptLots>().lots) {
+        if (use == LotUse::load && lot.number == 0 && has_other_dates(row.text(columns.article), lot)) {
+            refused = "già in archivio: " + lot_in_words(lot);
+            return refusal::lot_dates_fixed;
+        }
         if (may_lack_pieces(lot))
             continue;
         const Dec more = taken.at(lot.number);
