@@ -6,6 +6,7 @@
 #include "common/quotes.h"
 #include "database/transaction.h"
 #include "kt4/base/text.h"
+#include "norvo/cards/open_card.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/records.h"
@@ -257,6 +258,10 @@ static Result variazione_listini(const VARL::Options& wanted, std::int32_t& new_
         .typology = wanted.typology};
     const Scope scope
         = scope_of(wanted, selection, new_list, find_record(DBLI::by_number(wanted.destination_list)));
+    RecordLock prices;  // two who are asked at the same time would both add their ten per cent
+    constexpr std::int32_t all_of_them = -1;
+    if (const Result taken = prices.take(DBLP::code, all_of_them, nullptr); !taken.ok())
+        return taken == database::code::held_elsewhere ? Result(refusal::prices_being_varied) : taken;
     Job job(VARL::Options::code, what_it_will_do(wanted, selection, scope), get_num_in_file(DBMG::code));
     if (!job)
         return database::code::cancelled;
