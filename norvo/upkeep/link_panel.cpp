@@ -225,8 +225,7 @@ static std::string whole_time(const std::string& typed)
         return typed;
     if (digits.size() <= 2)
         digits += "00";
-    digits.insert(0, 4 - digits.size(), '0');
-    return shown_time(digits);
+    return shown_time(with_zeros(digits, 4));
 }
 
 static bool is_time(const std::string& time)

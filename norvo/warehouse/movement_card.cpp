@@ -486,7 +486,9 @@ std::int32_t MovementCard::ask_about_same_delivery()
     const PiecesByArticle typed = typed_goods(rows(), DBRM::article, DBRM::fiscal_quantity, DBRM::order);
     std::string question;
     for (const auto& other : scan(DBMV::by_date((*this)[DBMV::date]))) {
-        if (!question.empty() || other[kind] != load || other[party] != text(party)
+        if (!question.empty())
+            break;
+        if (other[kind] != load || other[party] != text(party)
             || is_of_same_note(*this, other))  // which was asked about
             continue;
         const std::string where = "movimento " + std::to_string(other[DBMV::number]);

@@ -13,7 +13,6 @@
 #include "norvo/sales/quotes/revision.h"
 #include "norvo/trade/trade_head.h"
 
-#include <algorithm>
 #include <vector>
 
 namespace norvo {

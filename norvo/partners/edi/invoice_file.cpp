@@ -213,8 +213,7 @@ std::string InvoiceMessage::bank_coordinates(RecordView<DBBA::Stored> bank) cons
 {
     const auto& card = customer.card;
     constexpr std::size_t account_length = 12;
-    std::string account(trim(card[DBCF::CFCC].substr(0, account_length)));
-    account.insert(0, account_length - account.size(), '0');
+    const std::string account = with_zeros(trim(card[DBCF::CFCC].substr(0, account_length)), account_length);
     const auto cut_to = [](std::string text, std::size_t width) {
         text.resize(width, ' ');
         return text;
