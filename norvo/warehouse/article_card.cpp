@@ -437,7 +437,8 @@ void ArticleCard::new_card(bool copy)
 
 void ArticleCard::to_form(bool)
 {
-    ignore(ZRTUpdate_Local_Systatus(zrt_udp.status), "the last copy of the settings serves");
+    if (window)
+        ignore(ZRTUpdate_Local_Systatus(zrt_udp.status), "the last copy of the settings serves");
     codes.forget();
     of_category.clear();
     forgets_consolidated = false;
