@@ -856,6 +856,13 @@ TEST_F(Fees, a_remitted_one_is_only_looked_at)
     EXPECT_EQ(card().lock_reason, refusal::fee_already_remitted);
 }
 
+TEST_F(Fees, the_copy_of_a_paid_one_is_still_to_be_paid)
+{
+    ASSERT_GE(sheet.card.show(fee(100, march(1))), 0);
+    sheet.card.start_copy();
+    EXPECT_TRUE(card().blank(DBPM::paid_on) && card().blank(DBPM::year));
+}
+
 TEST_F(Fees, a_confirmed_remittance_that_takes_one_more_is_to_be_confirmed_again)
 {
     fee(100, march(1));

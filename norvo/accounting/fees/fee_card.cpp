@@ -91,7 +91,7 @@ void FeeCard::rules(Rules& r)
     }
     r.starts_with(DBPM::instalment, 1).starts_with(DBPM::instalments, 1).starts_with(DBPM::final_tax, no);
     r.starts_with(DBPM::has_inps, no).starts_with(DBPM::has_inail, no);
-    r.links({DBPM::remittance, DBPM::slip, DBPM::remitted_on});
+    r.links({DBPM::paid_on, DBPM::year, DBPM::remittance, DBPM::slip, DBPM::remitted_on});
     r.on({}, show_fee);
     for (const FieldId field : fields_that_move_a_fee())
         r.changed(field, [field](CardLogic& fee) { return fee_field_changed(fee, field), 0; });
