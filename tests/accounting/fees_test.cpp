@@ -1023,6 +1023,21 @@ TEST_F(Fees, a_payees_certificate_follows_a_reason_that_is_corrected)
     EXPECT_EQ(certificate_with(""), 3) << "typed";
 }
 
+TEST_F(Fees, one_has_the_reason_of_the_payee_who_is_typed_last)
+{
+    add_payee("P00020", 2, true);
+    change(DBPE::by_code("P00020"), [](auto& agent) { agent.set(DBPE::PECR, "AGMO"); });
+    sheet.card.start_new(lpmt::fee);
+    type(DBPM::payee, "P00010");
+    type(DBPM::gross, rules::in_both(1000));
+    EXPECT_EQ(shown(card()[DBPM::withholding].euro), "200.00");
+    type(DBPM::payee, "P00020");
+    EXPECT_EQ(shown(card()[DBPM::withholding].euro), "115.00");
+    type(DBPM::reason, "AUT");
+    type(DBPM::payee, "P00010");
+    EXPECT_EQ(sheet.text(DBPM::reason), "AUT") << "typed";
+}
+
 TEST_F(Fees, one_without_a_reason_asks_whether_nothing_is_withheld)
 {
     add_payee("P1", 1, true);

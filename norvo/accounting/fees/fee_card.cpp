@@ -52,6 +52,7 @@ class FeeCard final : public CardLogic {
     RecordRef<DBPM::Stored> stored() const { return RecordRef<DBPM::Stored>(card->bytes()); }
     void remember(std::int32_t movement);
     void pay_anew(const rules::Dec& withheld) const;
+    void take_reason_back();
 
     void propose_month();
     int proposed_year(int month) const;
@@ -69,6 +70,7 @@ class FeeCard final : public CardLogic {
 
     Remittance before;  // what a save or a deletion replaces
     int last_month = 0;
+    std::string proposed_by;  // the payee whose reason a fee has taken
 };
 
 }
@@ -89,6 +91,8 @@ void FeeCard::rules(Rules& r)
         });
         return;
     }
+    r.changed(DBPM::payee, [this](CardLogic&) { return take_reason_back(), 0; });
+    r.on({DBPM::payee}, [this](CardLogic&) { proposed_by = (*this)[DBPM::payee]; });
     r.starts_with(DBPM::instalment, 1).starts_with(DBPM::instalments, 1).starts_with(DBPM::final_tax, no);
     r.starts_with(DBPM::has_inps, no).starts_with(DBPM::has_inail, no);
     r.links({DBPM::paid_on, DBPM::year, DBPM::remittance, DBPM::slip, DBPM::remitted_on});
@@ -98,6 +102,15 @@ void FeeCard::rules(Rules& r)
     r.on({DBPM::payee, DBPM::reason, DBPM::has_inps},
         [](CardLogic& fee) { fee.allow(inps_fields(), fee[DBPM::has_inps]); });
     r.enable(inail_fields(), DBPM::has_inail, yes);
+}
+
+// Another payee may be taxed otherwise: the reason that the former one's card has proposed gives way to his.
+void FeeCard::take_reason_back()
+{
+    const std::string former = find_record(DBPE::by_code(proposed_by))[DBPE::PECR];
+    const std::string own = find_record(DBPE::by_code((*this)[DBPM::payee]))[DBPE::PECR];
+    if (!own.empty() && own != former && (*this)[DBPM::reason] == former)
+        clear(DBPM::reason);
 }
 
 void FeeCard::new_card(bool copy)
