@@ -113,6 +113,7 @@ public:
 
 private:
     void set_start_values();
+    void follow_zone();
     void take_letter();
     std::int32_t take_nation_of_number();
     void show_settings();
@@ -137,6 +138,7 @@ private:
     std::int32_t nation_of_number = 0;  // that a VAT number has said on this card
     std::string original;               // of a copy
     std::string typed_code;             // when another one was saved in its place
+    std::string agent_of_zone;          // that a zone has proposed on this card
     std::string former_bank;
     std::string former_terms;
     std::string on_former_terms;  // to be told once the card says that it is saved
@@ -172,7 +174,8 @@ void Customer::rules(Rules& r)
         card.allow({CFRE}, card[CFCI] == italian_iso_code);
         check_vat_number_of(card, CFPI, card[CFCI]);
     });
-    r.lookup(CFZN, TBZO::code, {{TBZO::ZOag, CFAG, true}}).lookup(CFli, DBLI::code);
+    r.lookup(CFZN, TBZO::code).lookup(CFli, DBLI::code);
+    r.changed(CFZN, [this](CardLogic&) { return follow_zone(), 0; });
     r.changed(CFCB, [this](CardLogic&) { return update_cin(), 0; });
     r.changed(CFCC, [this](CardLogic&) { return update_cin(), 0; });
     r.on({CFCB, CFCC, CFII, CFIC}, [this](CardLogic&) { update_iban(); });
@@ -214,6 +217,15 @@ std::int32_t Customer::take_nation_of_number()
     nation_of_number = nation;
     set(CFNA, nation);
     return typed(CFNA);
+}
+
+// A zone brings its agent where none stands yet. That of a zone which was the wrong one isn't meant.
+void Customer::follow_zone()
+{
+    if (!blank(CFAG) && text(CFAG) != agent_of_zone)
+        return;
+    agent_of_zone = find_record(TBZO::by_code(text(CFZN)))[TBZO::ZOag];
+    set(CFAG, agent_of_zone);
 }
 
 void Customer::show_settings()
@@ -264,6 +276,7 @@ void Customer::new_card(bool copy)
     taken = 0;
     nation_of_number = 0;
     proposed = 0;
+    agent_of_zone.clear();
     typed_code.clear();
     original = copy ? text(CFCD) : "";
     if (copy)
@@ -355,6 +368,7 @@ void Customer::to_form(bool copy)
 {
     can_change = false;
     nation_of_number = 0;
+    agent_of_zone.clear();
     if (copy) {
         clear_years(*this);
         for (const FieldId field : {CFf1, CFf2, CFf3, CFI1, CFI2, CFI3, CFI4, CFI5, CFI6})

@@ -8,6 +8,7 @@
 #include "kt4/base/memory.h"
 #include "norvo/accounting/banks.h"
 #include "records/DBCF.h"
+#include "records/TBZO.h"
 
 #include <variant>
 
@@ -88,6 +89,22 @@ TEST_F(Customers, fields_answer_what_is_typed_into_them)
         else
             EXPECT_EQ(customer->number(c.other), std::get<int>(c.expected)) << code_text(c.field.id);
     }
+}
+
+TEST_F(Customers, the_agent_is_that_of_the_zone_typed_last)
+{
+    for (const auto& [zone, agent] : {std::pair("N", "A1"), std::pair("S", "A2")})
+        ASSERT_TRUE(
+            store_record(Record<TBZO::Stored>().set(TBZO::ZOCD, zone).set(TBZO::ZOag, agent), 0).ok());
+    const auto customer = sheet();
+    customer->card.start_new();
+    for (const auto& [zone, agent] : {std::pair("N", "A1"), std::pair("S", "A2"), std::pair("", "")}) {
+        EXPECT_EQ(customer->type(CFZN, zone), 0);
+        EXPECT_EQ(customer->text(CFAG), agent) << zone;
+    }
+    customer->fields().set(CFAG, "A9");
+    EXPECT_EQ(customer->type(CFZN, "N"), 0);
+    EXPECT_EQ(customer->text(CFAG), "A9") << "typed";
 }
 
 TEST_F(Customers, the_check_digits_of_an_iban_follow_its_account)
