@@ -305,6 +305,12 @@ class BillCard final : public CardLogic {
         r.on({DBEF::party}, [this](CardLogic&) { proposed_by = (*this)[DBEF::party]; });
         r.links({DBEF::list_number, DBEF::list_date, DBEF::available_on, DBEF::registered_on});
         r.starts_with(DBEF::kind, DBEF::bank_receipt);
+        r.changed(DBEF::party, [this](CardLogic&) {
+            for (Row& row : rows_of(EFIX))
+                propose_invoice(row);
+            return 0;
+        });
+        r.changed(DBEF::due, [this](CardLogic&) { return follow_due_date(), 0; });
         rows_of(EFIX).rules.changed(invoice, [this](Row& row) { return propose_invoice(row), 0; });
         rows_of(EFIX).rules.changed(EFTX, propose_instalment).total(DBEF::amount, EFIX);
         rows_of(EFIX).rules.shown([](Row& row) { row.extra<TotalBefore>().amount = row[EFTX]; });
@@ -334,6 +340,24 @@ class BillCard final : public CardLogic {
         row.clear(EFTX);
         row.clear(EFIX);
         before = {};
+    }
+
+    // Whoever types the day last, or corrects it, means the instalment of that day. Another day puts off what
+    // stands there.
+    void follow_due_date()
+    {
+        for (Row& row : rows_of(EFIX)) {
+            auto& before = row.extra<TotalBefore>();
+            const std::string item = database::item_reference(row[invoice_date], row[invoice]);
+            const auto found = find_record(database::item_key((*this)[DBEF::party], item));
+            if (!found || row[EFIX] == rules::LireEuro() || row[EFIX] != before.proposed)
+                continue;
+            const rules::LireEuro owed = owed_on((*this)[DBEF::due], found);
+            if (owed == found[DBPA::balance])
+                continue;
+            row.set(EFIX, owed);
+            before.proposed = row[EFIX];
+        }
     }
 
     // What the card of another customer had proposed goes with him: he has no account at that bank.

@@ -24,3 +24,16 @@ cell 1 Rata: 610,00
 field Importo: 610,00
 keys Ctrl+S
 see Salvato
+
+# They come as well when the right customer is typed after it, and the day last.
+keys Ctrl+N
+fill Cliente: C00002
+fill-cell 1 Fattura: 1
+cell 1 Totale:
+fill Cliente: C00001
+cell 1 Rata: 1.220,00
+fill Scadenza: 31/05/2026
+cell 1 Rata: 610,00
+field Importo: 610,00
+keys Ctrl+S
+see Salvato
