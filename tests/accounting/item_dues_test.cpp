@@ -128,6 +128,22 @@ protected:
 
 }
 
+TEST_F(ItemDues, are_settled_by_their_days_whichever_was_typed_first)
+{
+    written(invoice("FV", customer, "90", {line(sales, "1000", "22")}));
+    item = "2690";
+    const std::vector<rules::Instalment> typed = {{Kt2ToDate(2026, 5, 31), rules::in_both(610)},
+        {Kt2ToDate(2026, 6, 30), rules::in_both(390)}, {Kt2ToDate(2026, 4, 10), rules::in_both(220)}};
+    ASSERT_TRUE(
+        change_card<DBPA::Stored>(find_record(database::item_key(customer, item)).id, [&](auto& head) {
+            preset_instalments(head, typed);
+            return head.set(DBPA::type, DBPA::preset), 0;
+        }).ok());
+    EXPECT_EQ(dues(), "4: 220.00, 5: 610.00, 6: 390.00");
+    play("INC 220");
+    EXPECT_EQ(dues(), "5: 610.00, 6: 390.00");
+}
+
 TEST_F(ItemDues, follow_what_became_of_the_bills)
 {
     const std::pair<const char*, const char*> cases[] = {

@@ -48,10 +48,13 @@ void preset_instalments(RecordRef<DBPA::Stored> item, std::span<const rules::Ins
             .set(DBPA::Instalment::amount, schedule[n].amount);
 }
 
+// A person may have typed an earlier day behind the others.
 std::vector<rules::Instalment> schedule_of(ItemHead item)
 {
-    if (const auto agreed = fill_scad_preimpo(item); !agreed.empty())
+    if (auto agreed = fill_scad_preimpo(item); !agreed.empty()) {
+        std::ranges::stable_sort(agreed, {}, &rules::Instalment::due);
         return agreed;
+    }
     return fill_scadenze(item[DBPA::document_date], item[DBPA::taxable], item[DBPA::vat],
         defpag(find_record(TBPG::by_code(item[DBPA::terms]))));
 }
