@@ -90,13 +90,19 @@ std::string chi_trasporta(TradeHead head)
     return who == DBDF::by_carrier ? head[&OfHead::carrier_text] : "";
 }
 
+bool is_closed_account(std::string_view our_bank)
+{
+    return find_record(DBBZ::by_code(our_bank))[any_card::deleted];
+}
+
 std::string proposed_bank()
 {
-    if (!company_record().blank(TBUT::UTBZ))
-        return company_record()[TBUT::UTBZ];
+    const std::string named = company_record()[TBUT::UTBZ];
+    if (!named.empty() && !is_closed_account(named))
+        return named;
     Filed<DBBZ::Stored> oldest;
     for (const auto& account : scan(DBBZ::by_code()))
-        if (oldest.id == 0 || account.id < oldest.id)
+        if (!account[any_card::deleted] && (oldest.id == 0 || account.id < oldest.id))
             oldest = account;
     return oldest[DBBZ::BZCD];
 }
@@ -104,7 +110,8 @@ std::string proposed_bank()
 std::string bank_for(RecordView<DBCF::Stored> party)
 {
     const std::string on_card = party[DBCF::CFbz];
-    return on_card.empty() && !party.blank(DBCF::CFCD) ? proposed_bank() : on_card;
+    const bool has_none = on_card.empty() || is_closed_account(on_card);
+    return has_none && !party.blank(DBCF::CFCD) ? proposed_bank() : on_card;
 }
 
 std::string iban_of(std::string_view our_bank)

@@ -52,6 +52,8 @@ struct Letter {
 // Refuses a ninth VAT code.
 Result letter_of(Trade& trade, std::string heading, Letter& letter);
 
+// Its card stays, marked as deleted, while old invoices name it.
+bool is_closed_account(std::string_view our_bank);
 // Where the company's card names none, its oldest account: an invoice without one doesn't say where to pay.
 std::string proposed_bank();
 // Ours that a party pays to. One who was on file before our first account has none on his card.

@@ -272,6 +272,18 @@ TEST_F(DocumentPrint, an_iban_is_printed_whole_or_not_at_all)
     EXPECT_EQ(printed.text().find("IT04"), std::string::npos) << printed.text();
 }
 
+TEST_F(DocumentPrint, nobody_is_asked_to_pay_to_an_account_that_was_closed)
+{
+    Document before = draft("FT", 12, hotel, {{"ZUC", 1}});
+    EXPECT_EQ(before.head[DBDF::our_bank], "BANCA");
+    ASSERT_GT(
+        store_record(Record<DBBZ::Stored>().set(DBBZ::BZCD, "NUOVA").set(DBBZ::BZde, "Conto nuovo"), 0), 0);
+    change(DBBZ::by_code("BANCA"), [](auto& bank) { bank.set(any_card::deleted, true); });
+    EXPECT_EQ(draft("FT", 12, hotel, {{"ZUC", 1}}).head[DBDF::our_bank], "NUOVA");
+    propose_bank(DocumentTrade(before).head);
+    EXPECT_EQ(before.head[DBDF::our_bank], "NUOVA") << "as a draft that is confirmed now";
+}
+
 TEST_F(DocumentPrint, lots_follow_the_descriptions_of_their_row_or_have_a_page_of_their_own)
 {
     Document note = draft("DT", 12, bar, {{"MAC", 2}, {"ZUC", 1}});
