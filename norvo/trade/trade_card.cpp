@@ -19,6 +19,7 @@
 #include "norvo/trade/suited_reason.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
+#include "records/DBAC.h"
 #include "records/TBAI.h"
 #include "records/TBTD.h"
 #include "records/TBVA.h"
@@ -78,8 +79,10 @@ void TradeCard::new_card(bool copy)
     copies_same_goods = false;
     if (!copy)
         return TradeCard::to_form(false);
-    has_proposed_agreement
-        = proposes_agreements() && trade.head[&OfHead::agreement] == proposed_agreement(trade.head);
+    const std::string agreement = trade.head[&OfHead::agreement];
+    has_proposed_agreement = proposes_agreements()
+        && (agreement == proposed_agreement(trade.head)
+            || find_record(DBAC::by_code(agreement))[any_card::deleted]);
     take_corrected_party(trade.head);
     propose_bank(trade.head);
     take_rate_of_copy(trade.head);

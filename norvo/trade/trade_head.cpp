@@ -663,7 +663,8 @@ std::string proposed_agreement(TradeHead head)
     std::optional<DayNumber> start;
     for (const auto& own : scan(DBAC::by_code())) {
         const DayNumber from = own[DBAC::ACda];
-        if (!own[DBAC::proposed] || own[DBAC::ACcl] != customer || (start && from < *start)
+        if (own[any_card::deleted] || !own[DBAC::proposed] || own[DBAC::ACcl] != customer
+            || (start && from < *start)
             || !rules::check_agreement({from, own[DBAC::ACal], {}}, head[&OfHead::date], {}).ok())
             continue;
         latest = from == start ? "" : own[DBAC::ACCD];

@@ -200,6 +200,20 @@ TEST_F(Prices, an_agreement_proposes_what_its_customer_pays_without_an_offer)
     EXPECT_EQ(sheet.fields().rows()[3][DBRQ::sale_price].euro, 20);
 }
 
+TEST_F(Prices, an_agreement_that_was_deleted_is_proposed_to_nobody)
+{
+    const Document sale = draft("FT", 12, hotel, {});
+    for (const char* const code : {"A", "B"}) {
+        agreement(code);
+        change(
+            DBAC::by_code(code), [](auto& card) { card.set(DBAC::ACcl, hotel).set(DBAC::proposed, true); });
+        Document next = sale;
+        EXPECT_EQ(proposed_agreement(DocumentTrade(next).head), code);
+        change(DBAC::by_code(code), any_card::deleted, true);
+        EXPECT_EQ(proposed_agreement(DocumentTrade(next).head), "");
+    }
+}
+
 TEST_F(Prices, a_file_replaces_the_rows_unless_it_has_none_or_is_stopped)
 {
     const struct {

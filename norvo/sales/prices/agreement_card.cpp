@@ -151,7 +151,8 @@ class AgreementCard final : public CardLogic {
         };
         for (const auto& other : scan(DBAC::by_code())) {
             const DayNumber from = (*this)[ACda], other_from = other[ACda];
-            if (other.id == card->id() || !other[proposed] || other[ACcl] != text(ACcl)
+            if (other.id == card->id() || other[any_card::deleted] || !other[proposed]
+                || other[ACcl] != text(ACcl)
                 || !(begins_within(from, other_from, other[ACal])
                     || begins_within(other_from, from, (*this)[ACal])))
                 continue;
