@@ -250,7 +250,8 @@ std::string DocumentCard::usual_causal(std::string_view party) const
         return of_type;
     for (const auto& causal : scan(TBCM::by_code()))
         if (const rules::Causal does = rules::causal_of(causal);
-            does.type == rules::MovementType::supplier_return && !does.goods_of_others)
+            does.type == rules::MovementType::supplier_return && !does.goods_of_others
+            && !causal[any_card::deleted])
             return causal[TBCM::CMCD];
     return of_type;
 }

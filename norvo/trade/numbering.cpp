@@ -48,7 +48,7 @@ static std::string own_type(const std::string& first, rules::DocumentKind kind)
     const std::string own_suffix = suffix_of(company_status()[SYST::proposed_document_type]);
     if (suffix_of(first) != own_suffix)
         for (const auto& type : scan(TBTD::by_code()))
-            if (kind_of(type) == kind && type[TBTD::TDsu] == own_suffix
+            if (!type[any_card::deleted] && kind_of(type) == kind && type[TBTD::TDsu] == own_suffix
                 && type[TBTD::TDCD] != get_indirect_tdcd(kind))
                 return type[TBTD::TDCD];
     return first;
@@ -58,7 +58,7 @@ std::string first_type(rules::DocumentKind from, rules::DocumentKind to)
 {
     std::string lender;
     for (const auto& type : scan(TBTD::by_code())) {
-        if (kind_of(type) < from || kind_of(type) > to)
+        if (type[any_card::deleted] || kind_of(type) < from || kind_of(type) > to)
             continue;
         if (type[TBTD::TDCD] != get_indirect_tdcd(kind_of(type)))
             return own_type(type[TBTD::TDCD], kind_of(type));

@@ -37,6 +37,8 @@ std::string suited_reason(
     std::string alike(usual);
     bool is_found = handles_vat(proposed);
     for (const auto& reason : scan(TBCC::by_code())) {
+        if (reason[any_card::deleted])
+            continue;
         if (suits(reason))
             return reason[TBCC::CACD];
         if (!is_found && handles_vat(reason)) {

@@ -104,6 +104,14 @@ TEST_F(Sales, a_customer_brings_his_terms_but_no_discount_that_is_an_amount)
     EXPECT_EQ(document.head[DBDF::carrier_text], "GLS");
 }
 
+TEST_F(Sales, a_document_type_that_was_deleted_is_proposed_no_more)
+{
+    constexpr auto note = rules::DocumentKind::delivery_note;
+    EXPECT_EQ(first_type(note, note), "DT");
+    change(TBTD::by_code("DT"), any_card::deleted, true);
+    EXPECT_EQ(first_type(note, note), "01");
+}
+
 TEST_F(Sales, a_customer_who_is_charged_vat_here_pays_the_reduced_rate_of_the_goods)
 {
     const struct {
