@@ -47,11 +47,7 @@ Found<DBMG::Stored> article_of_till(std::string_view code)
     const auto& key = kind == SYST::till_knows_barcode ? DBMG::by_barcode
         : kind == SYST::till_knows_other_code          ? DBMG::by_alternative_code
                                                        : DBMG::by_code;
-    auto known = find_in_use(as_on_file(key, std::string(code)));
-    Filed<DBMG::Stored> master;
-    if (known[DBMG::kind] == DBMG::associated && find_sold_article(known[DBMG::MGCD], master).ok())
-        return {master, 0};
-    return known;
+    return master_or_itself(find_in_use(as_on_file(key, std::string(code))));
 }
 
 // The label of goods that are weighed has their price in its code, and the quantity follows from that.

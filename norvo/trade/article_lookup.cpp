@@ -74,3 +74,11 @@ Result find_sold_article(std::string_view typed, Filed<DBMG::Stored>& article)
     }
     return 0;
 }
+
+Found<DBMG::Stored> master_or_itself(const Found<DBMG::Stored>& known)
+{
+    Filed<DBMG::Stored> master;
+    if (known[DBMG::kind] == DBMG::associated && find_sold_article(known[DBMG::MGCD], master).ok())
+        return {master, 0};
+    return known;
+}

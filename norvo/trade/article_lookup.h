@@ -1,8 +1,7 @@
 // Finds an article by whatever was typed or scanned.
 #pragma once
 
-#include "database/client.h"
-#include "database/filed.h"
+#include "database/records.h"
 #include "records/DBMG.h"
 
 #include <span>
@@ -16,6 +15,8 @@ int is_code_af(std::span<char, 16> code, RecordBytes article);
 // The same for a row, where an associated article stands for its master. Refuses a code that isn't on file, a
 // missing master, and articles that lead in a circle.
 Result find_sold_article(std::string_view typed, Filed<DBMG::Stored>& article);
+// The same for one that was found by another key; without a master it stays.
+Found<DBMG::Stored> master_or_itself(const Found<DBMG::Stored>& known);
 
 namespace norvo {
 

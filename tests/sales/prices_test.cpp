@@ -245,6 +245,10 @@ TEST_F(Prices, a_file_replaces_the_rows_unless_it_has_none_or_is_stopped)
     EXPECT_TRUE(printed.has_line({"Non modificato", "1", "T1",
         "L'ultima riga del file non è finita, e non è stata letta. Va chiusa con Invio."}))
         << printed.text();
+    change(DBMG::by_code("ZUC"),
+        [](auto& article) { article.set(DBMG::kind, DBMG::associated).set(DBMG::leader, "MAC"); });
+    EXPECT_GT(importa_accordo("ACQD\rZ1\t2\r", "1"), 0);
+    EXPECT_EQ(articles_of("1"), "MAC ");
 }
 
 TEST_F(Prices, the_lines_of_an_unknown_agreement_go_into_no_other)

@@ -14,6 +14,7 @@
 #include "norvo/session/alerts.h"
 #include "norvo/session/paths.h"
 #include "norvo/session/text_lines.h"
+#include "norvo/trade/article_lookup.h"
 #include "records/DBAC.h"
 #include "records/DBMG.h"
 #include "records/DBRQ.h"
@@ -70,7 +71,7 @@ std::string next_agreement(std::string_view& line)
 
 Found<DBMG::Stored> article_called(const std::string& code)
 {
-    return find_in_use(as_on_file(DBMG::by_alternative_code, code));
+    return master_or_itself(find_in_use(as_on_file(DBMG::by_alternative_code, code)));
 }
 
 bool take_figures(std::string_view line, RecordRef<DBRQ::Stored> row)
