@@ -125,7 +125,8 @@ Dec take_by_expiry(
         return pieces;
     const bool is_in_parts = lies_elsewhere_too(article, shelf);
     for (const auto& lot : lots_in_turn(article, shelf.date)) {
-        if (has_expired(lot, shelf.date) || (shelf.refuses_expired && lot.blank(DBLO::expires)))
+        if (lot[any_card::deleted] || has_expired(lot, shelf.date)
+            || (shelf.refuses_expired && lot.blank(DBLO::expires)))
             continue;
         const std::int32_t number = lot[DBLO::number];
         Dec left = lot[DBLO::on_hand] - taken[number];

@@ -164,6 +164,12 @@ TEST_F(StockJobs, lots_lie_where_they_were_after_the_consolidation)
     EXPECT_EQ(take_by_expiry(shelf, "A", 10, taken, lots), 3);
     ASSERT_EQ(lots.size(), 1);
     EXPECT_EQ(lots[0].code, "L3");
+
+    auto recalled = find_record(DBLO::by_article("A", "L3"));
+    recalled.set(any_card::deleted);
+    ASSERT_GE(store_record(recalled), 0);
+    taken.clear();
+    EXPECT_EQ(take_by_expiry(shelf, "A", 10, taken, lots), 10);
 }
 
 TEST_F(StockJobs, consolidation_refuses_what_is_not_final_or_still_has_documents)
