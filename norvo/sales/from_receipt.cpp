@@ -231,6 +231,7 @@ Result fattura_da_scontrino(Trade& document, const ReceiptName& name)
         const rules::LireEuro price = price_on_receipt(sold[i], rate, sum(before, vat_on(rate, before)));
         row.set(&OfRow::price, in_currency(price, {}, document.head, rules::Figure::unit_price));
         row.set(&OfRow::discount, "");  // the till has taken it off already
+        row.set(&OfRow::surcharge, {});
         scrivo_rigastato(document, row);
         count(row);
     }

@@ -320,6 +320,7 @@ TEST_F(Sales, a_receipt_is_invoiced_at_its_prices_and_moves_no_goods_again)
             .set(DBRS::quantity, 1)
             .set(DBRS::value, euro(value));
     ASSERT_GT(add_card(receipt), 0);
+    change(DBMG::by_code("TAZ"), DBMG::surcharge, 3);
 
     Document invoice = draft("FT", 12, hotel, {});
     DocumentTrade trade(invoice);
