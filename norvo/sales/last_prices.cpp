@@ -125,7 +125,8 @@ static LastPrice price_in(DocumentHead head, RecordView<DBRI::Stored> row)
         head[DBDF::confirmed] ? head[DBDF::number] : 0, head[DBDF::date],
         (row[DBRI::typed_terms] & row_term::of_kit) != 0, row[DBRI::vat_code], {}, row[DBRI::fiscal_value],
         row.blank(DBRI::agent) ? head[DBDF::agent] : row[DBRI::agent],
-        {row[DBRI::fixed_commission], row[DBRI::variable_commission]}, head[DBDF::internal_number]};
+        {row[DBRI::fixed_commission], row[DBRI::variable_commission]}, head[DBDF::internal_number],
+        row[DBRI::surcharge]};
     if (is_part_of_work(row)) {  // of what he has paid: all of the work would cost more
         last.held = {1, 1};
         last.net_of_piece = last.net_price;
@@ -469,10 +470,11 @@ static bool gives_back_less(TradeHead head, TradeRow row, const LastPrice& sold)
         < 0;
 }
 
-// Where the whole documents have other discounts, the row costs the same after them.
+// Where the whole documents have other discounts, or the rows other surcharges, it costs the same after them.
 static void take_price(TradeHead head, TradeRow row, const LastPrice& sold, bool takes_other_discount)
 {
-    const bool is_as_sold = takes_other_discount || whole_discount_for(head, row) == sold.whole_discount;
+    const bool is_as_sold = takes_other_discount
+        || (whole_discount_for(head, row) == sold.whole_discount && row[&OfRow::surcharge] == sold.surcharge);
     row.set(&OfRow::price, is_as_sold ? sold.price : price_that_leaves(sold.net_price, head, row));
     row.set(&OfRow::discount, is_as_sold ? sold.discount : "");
 }

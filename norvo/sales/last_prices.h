@@ -31,6 +31,7 @@ struct LastPrice {
     std::string agent = {};
     rules::Commission commission = {};
     std::int32_t sale = 0;  // the document's internal number
+    rules::Dec surcharge = {};
 };
 
 struct BroughtBack {

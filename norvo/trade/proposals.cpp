@@ -158,6 +158,7 @@ private:
         own.set(&OfRow::fiscal_value, row[&OfRow::fiscal_value]);
         own.set(&OfRow::vat_code, row[&OfRow::vat_code]);
         own.set(&OfRow::returned_lot, row[&OfRow::returned_lot]);
+        own.set(&OfRow::surcharge, row[&OfRow::surcharge]);
         if (was_typed(row, row_term::price))
             note_typed(own, row_term::price);
         const bool was_sold = original.fields.price_paid && original.fields.price_paid(trade, own);

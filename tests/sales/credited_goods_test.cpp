@@ -34,4 +34,11 @@ TEST_F(CreditedGoods, come_off_one_of_the_invoices_that_their_note_names)
     EXPECT_EQ(credited_beyond(note(3, first, second)).row, 1);
 }
 
+TEST_F(CreditedGoods, cost_what_was_paid_whatever_surcharge_their_article_has_by_now)
+{
+    const Document sale = invoice(2, 4);
+    change(DBMG::by_code("TAZ"), DBMG::surcharge, 10);
+    EXPECT_EQ(note(4, sale).head[DBDF::total].euro, sale.head[DBDF::total].euro);
+}
+
 }
