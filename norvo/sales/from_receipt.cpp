@@ -219,8 +219,8 @@ Result fattura_da_scontrino(Trade& document, const ReceiptName& name)
     std::size_t at = end_of_rows(document);
     make_description(document.insert_row(at++), title);
     RecordRef<DBDF::Stored> head(document.head.bytes);
-    if (!head[DBDF::from_receipt])
-        head.set(DBDF::discount, "");  // the till has taken off what there was
+    if (!head[DBDF::from_receipt])  // the till has taken off what there was, and nobody delivers
+        head.set(DBDF::discount, "").set(DBDF::transport, {});
     head.set(DBDF::moved_elsewhere).set(DBDF::from_receipt);
     for (std::size_t i = 0; i < sold.size(); ++i) {
         const TradeRow row = document.insert_row(at++);

@@ -354,7 +354,8 @@ void TradeCard::keep_issued_amounts()
 {
     const OfHead& field = trade.fields.head;
     if (has_paid_prices())
-        field.discount.copy(followed, head_bytes);
+        for (const Field& paid : std::initializer_list<Field> {field.discount, field.transport})
+            paid.copy(followed, head_bytes);
     if (!is_settled())
         return;
     for (const Field& issued :

@@ -128,7 +128,7 @@ protected:
     virtual void follow_other_rows() { }  // after any change: what a row costs may depend on them
     // Its price was agreed elsewhere, in an order or at a till: nothing in the head changes it.
     virtual bool keeps_terms(const Row&) const { return false; }
-    virtual bool has_paid_prices() const { return false; }  // no party or payment takes a discount off them
+    virtual bool has_paid_prices() const { return false; }  // another party or payment changes no total
     // Another article was typed over such a row, and now its own again: it has no more than the order still
     // has. False when that is nothing.
     virtual bool limit_to_order(stored::Place) { return true; }

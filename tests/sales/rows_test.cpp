@@ -353,7 +353,7 @@ TEST_F(Sales, a_receipt_of_cheap_pieces_and_a_kit_is_invoiced_for_what_was_paid)
     cups.rows.resize(1);
     ASSERT_GT(add_card(receipt), 0);
     Document invoice = draft("FT", 12, hotel, {});
-    invoice.head.set(DBDF::discount, "5");
+    invoice.head.set(DBDF::discount, "5").set(DBDF::transport, euro(8));
     DocumentTrade trade(invoice);
     ASSERT_EQ(fattura_da_scontrino(trade, {march(5), 8, 1}), 0);
     for (const int number : {9, 10}) {
