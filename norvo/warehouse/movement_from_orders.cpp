@@ -200,6 +200,18 @@ void take_proposed_terms(MovementCard& card, const Order& order)
         take(card, order, payment);
     if (card.blank(transport_costs))
         take(card, order, transport_costs);
+    if (card.type() != load && card.text(DBMV::destination) == card.text(party)
+        && !order.head.blank(DBMV::destination))
+        take(card, order, DBMV::destination);
+}
+
+// How the goods travel, where to, and how they are paid.
+void take_terms(MovementCard& card, const Order& order)
+{
+    take(card, order, DBMV::transport_mode, DBMV::delivery_terms, DBMV::payment, DBMV::transport_costs,
+        DBMV::intra_eu);
+    if (card.type() != DBMV::load)
+        take(card, order, DBMV::destination);
 }
 
 // Where the movement takes its goods from, which may be another place than the order's.
@@ -369,10 +381,7 @@ std::int32_t get_mov_from_ord(MovementCard& card, std::int32_t number)
             = answer == 0 && card.window ? open_card_window(*card.archive) : nullptr)
             own_window->tell("Dall'ordine " + order.name);
     }
-    take(card, order, DBMV::transport_mode, DBMV::delivery_terms, DBMV::payment, DBMV::transport_costs,
-        DBMV::intra_eu);
-    if (!loads)
-        take(card, order, DBMV::destination);
+    take_terms(card, order);
     return answer;
 }
 
@@ -533,7 +542,12 @@ std::int32_t list_2_mov(MovementCard& card, std::int32_t number, std::span<Wante
         return read;
     if (const std::int32_t unfit = check_causal_of(order, card))
         return unfit;
-    return dbor2fmmv(card, order) ? or2movrows(card, order, wanted) : 0;
+    const bool is_first = card.blank(DBMV::party);
+    if (!dbor2fmmv(card, order))
+        return 0;
+    if (is_first)
+        take_terms(card, order);
+    return or2movrows(card, order, wanted);
 }
 
 }

@@ -9,6 +9,8 @@
 #include "norvo/prints/job.h"
 #include "norvo/trade/alternative_articles.h"
 #include "norvo/warehouse/jobs/consolidation.h"
+#include "norvo/warehouse/movement_card.h"
+#include "norvo/warehouse/movement_from_orders.h"
 #include "norvo/warehouse/movement_rows.h"
 #include "records/DBCF.h"
 #include "tests/warehouse/stock_fixture.h"
@@ -530,6 +532,20 @@ TEST_F(MovementCards, goods_of_an_order_are_looked_for_where_the_movement_takes_
         sheet.enter(LOAD::MVNO, 77);
         EXPECT_EQ(sheet.fields().rows().count(), rows) << deposit;
     }
+}
+
+TEST_F(MovementCards, chosen_rows_go_where_the_first_order_sends_them)
+{
+    sheet.card.start_new(unload);
+    sheet.fields().set(MVDT, day(9));
+    for (const char* const site : {"C2", "C3"}) {
+        auto sale = sale_of(5, true);
+        sale.head.set(DBOR::party, "C1").set(DBOR::destination, site);
+        WantedRow chosen[] = {{1, 5}};
+        ASSERT_EQ(list_2_mov(static_cast<MovementCard&>(sheet.fields()), written(sale).number(), chosen), 0);
+    }
+    EXPECT_EQ(sheet.fields().rows().count(), 2);
+    EXPECT_EQ(sheet[MVKD], "C2");
 }
 
 TEST_F(MovementCards, goods_of_an_order_enter_at_its_rate_and_not_without_one)
