@@ -181,7 +181,7 @@ bool dbor2fmmv(MovementCard& card, const Order& order)
         if (card.type() != unload && !order.head.blank(DBMV::to_warehouse))
             take(card, order, DBMV::to_warehouse, DBMV::to_deposit);
     }
-    if (!is_transfer)
+    if (!is_transfer || card.blank(DBMV::party))  // he has the goods that he tries
         take(card, order, DBMV::party);
     card.note_party();
     return true;

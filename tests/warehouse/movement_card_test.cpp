@@ -573,6 +573,16 @@ TEST_F(MovementCards, what_an_order_without_prices_takes_back_costs_what_its_loa
     EXPECT_EQ(std::pair(row(1)[RMVA].euro, row(2)[RMVA].euro), std::pair(Dec(10), Dec(0)));
 }
 
+TEST_F(MovementCards, goods_that_were_ordered_on_trial_are_with_who_has_ordered_them)
+{
+    auto trial = sale_of(5, true);
+    trial.head.set(DBOR::party, "C1").set(DBOR::causal, "VIS");
+    written(trial);
+    begin(between_deposits, "VIS");
+    ASSERT_EQ(sheet.enter(LOAD::MVNO, 77), 0);
+    EXPECT_EQ(sheet[MVCF], "C1");
+}
+
 TEST_F(MovementCards, the_accounting_date_is_that_of_the_movement_and_not_of_the_one_before)
 {
     begin(load, "ACQ");
