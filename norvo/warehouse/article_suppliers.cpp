@@ -135,6 +135,8 @@ bool SuppliersWindow::store()
 void ArticleSuppliers::add_rules(Rules& r)
 {
     r.changed(MGCF, [this](CardLogic&) {
+        if (choose(card[MGCF]))
+            return card.typed(purchase_price);
         const auto discount = of_class.follow(card[MGSA], card[MGCF]);
         if (!discount)
             return 0;
@@ -166,6 +168,18 @@ void ArticleSuppliers::keep_current()
     supplier.set(Supplier::party, card[MGCF]).set(Supplier::own_code, card[suppliers_code]);
     supplier.set(Supplier::discount, card[MGSA]).set(Supplier::price, card[purchase_price]);
     supplier.set(Supplier::terms_date, card[MGD1]);
+}
+
+// Who is one of the three has his own price and code already, and the one before him keeps his.
+bool ArticleSuppliers::choose(const std::string& party)
+{
+    for (std::size_t place = 0; place < suppliers.all.size(); ++place)
+        if (!party.empty() && place != suppliers.current && suppliers.all[place][Supplier::party] == party) {
+            suppliers.current = place;
+            show_current();
+            return true;
+        }
+    return false;
 }
 
 void ArticleSuppliers::write_actualforn(RecordView<DBMG::Stored> article)

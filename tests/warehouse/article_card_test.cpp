@@ -169,6 +169,23 @@ TEST_F(ArticleCards, a_corrected_supplier_takes_the_discount_of_his_class_along)
     }
 }
 
+TEST_F(ArticleCards, a_supplier_who_is_one_of_the_three_comes_with_his_own_terms)
+{
+    for (const char* const code : {"F00001", "F00002"})
+        ASSERT_GT(store_record(Record<DBCF::Stored>().set(DBCF::CFCD, code), 0), 0);
+    auto bought = new_article("A");
+    bought[supplier[0]].set(Supplier::party, "F00001").set(Supplier::own_code, "UNO");
+    bought[supplier[1]].set(Supplier::party, "F00002").set(Supplier::own_code, "DUE");
+    add(bought);
+    sheet.edit(1);
+    sheet.enter(BUYS::MGCF, "F00002");
+    EXPECT_EQ(sheet[BUYS::suppliers_code], "DUE");
+    ASSERT_GT(sheet.save(), 0);
+    const auto kept = article("A");
+    EXPECT_EQ(kept[current_supplier], 2);
+    EXPECT_EQ(kept[supplier[0]][Supplier::party], "F00001");
+}
+
 TEST_F(ArticleCards, a_service_keeps_the_counts_of_the_time_when_it_was_goods)
 {
     add(new_article("A"));
