@@ -99,7 +99,10 @@ std::optional<LireEuro> price_by_size(const Size& size, const Size& leader, cons
         const Dec surface = of.height.times(of.width, ratio_decimals);
         return leader.depth.sign() == 0 ? surface : surface.times(of.depth, ratio_decimals);
     };
-    return amount_of(measure(size).over(measure(leader), ratio_decimals), leaders_price);
+    const Dec own = measure(size);
+    if (own.sign() == 0 || leaders_price == LireEuro())  // not typed, or not yet
+        return {};
+    return amount_of(own.over(measure(leader), ratio_decimals), leaders_price);
 }
 
 }

@@ -93,6 +93,8 @@ TEST_F(ArticlePricing, vat_comes_out_and_size_scales)
     EXPECT_EQ(price_by_size({1, 1, 7}, {2, 1, 0}, euro(30))->euro, 15);
     EXPECT_EQ(price_by_size({1, 1, 3}, {2, 1, 6}, euro(30))->euro, "7,50"_d);
     EXPECT_FALSE(price_by_size({1, 1, 0}, {0, 1, 0}, euro(30)));
+    EXPECT_FALSE(price_by_size({1, 0, 0}, {2, 1, 0}, euro(30))) << "it would cost nothing";
+    EXPECT_FALSE(price_by_size({1, 1, 0}, {2, 1, 0}, {}));
 }
 
 TEST_F(ArticlePricing, a_kit_is_brought_to_its_total)
