@@ -66,7 +66,19 @@ std::int32_t ArticlePricing::reprice(PricesFrom first, const LireEuro& follows)
         return refused;
     by_rule = prices.by_rule;
     show_prices(card, prices);
+    leave_originals_offers();
     return 0;
+}
+
+// What was announced or offered for the article that was copied is for one that costs as much.
+void ArticlePricing::leave_originals_offers()
+{
+    if (!of_original || card[DBMG::sale_price] == *of_original)
+        return;
+    of_original.reset();
+    for (const FieldId field : std::initializer_list<FieldId> {next_price, next_price_from, sale_offer,
+             sale_offer_from, sale_offer_to, purchase_offer, purchase_offer_from, purchase_offer_to})
+        card.clear(field);
 }
 
 // Files have prices as they are stored, however people type them.
@@ -200,6 +212,9 @@ void ArticlePricing::add_rules(Rules& r)
         by_rule = rules::sale_price_by_rule(prices_of(card));
         is_typed = false;
         typed_with_vat = LireEuro();
+        of_original.reset();
+        if (card.copied)
+            of_original = card[DBMG::sale_price];
     });
     r.changed(DBMG::catalogue_price, [this](CardLogic&) { return take_catalogue_price(); });
     r.discount(MGSA).changed(MGSA, from(PricesFrom::purchase));

@@ -30,12 +30,15 @@ private:
     std::int32_t take_vat_code();
     std::int32_t take_catalogue_price();
     std::int32_t take_markup();
+    void leave_originals_offers();
 
     CardLogic& card;
     rules::LireEuro by_rule;         // what the other prices have made of the sale price
     bool is_typed = false;           // that price, since the card is open
     rules::LireEuro typed_with_vat;  // 0 where it was typed without VAT
     rules::LireEuro made_with_vat;   // of that one
+    // What a copy costs until it has a price of its own.
+    std::optional<rules::LireEuro> of_original;
 };
 
 // Once the next price has come, the card shows it as its price. The archive keeps the one before, too, for

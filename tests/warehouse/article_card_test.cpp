@@ -228,6 +228,21 @@ TEST_F(ArticleCards, a_copy_has_the_suppliers_but_no_stock_orders_or_codes)
     EXPECT_EQ(giacenza(stock("B")), 0);
 }
 
+TEST_F(ArticleCards, a_copy_with_another_price_leaves_the_next_one_and_the_offer_to_its_original)
+{
+    auto original = new_article("A");
+    original.set(MGPR, euro(10)).set(next_price, euro(12)).set(next_price_from, today() + 1);
+    original.set(sale_offer, euro(8)).set(sale_offer_to, today());
+    add(original);
+    for (const bool is_other : {false, true}) {
+        ASSERT_GE(sheet.card.show(1), 0);
+        sheet.card.start_copy();
+        sheet.enter(MGPR, euro(is_other ? 20 : 10));
+        EXPECT_EQ(sheet[next_price].euro, is_other ? 0 : 12);
+        EXPECT_EQ(sheet[sale_offer].euro, is_other ? 0 : 8);
+    }
+}
+
 TEST_F(ArticleCards, a_copied_kit_keeps_the_article_that_bears_its_price)
 {
     turn(program_option::kit_priced_as_one, true);
