@@ -499,6 +499,16 @@ TEST_F(MovementCards, rows_of_an_order_keep_their_link_through_a_change_and_lose
     EXPECT_EQ(written(as_stored(sale)).rows[0][DBRO::evaded].typed(), 9);
 }
 
+TEST_F(MovementCards, a_copied_delivery_has_a_paper_of_its_own)
+{
+    StockMovement sold = movement("VEN", 1, {{"A", 1}});
+    sold.head.set(MVNB, "12").set(MVDB, day(1));
+    ASSERT_GE(sheet.card.show(written(sold).number()), 0);
+    sheet.card.start_copy();
+    EXPECT_EQ(sheet[MVNB], "");
+    EXPECT_EQ(sheet[MVDB], 0);
+}
+
 TEST_F(MovementCards, boxes_of_an_order_leave_only_as_far_as_their_pieces_are_in_stock)
 {
     change_settings([](auto status) { status.set(SYST::delivers_within_stock); });
