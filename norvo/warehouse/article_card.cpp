@@ -494,6 +494,8 @@ void ArticleCard::after_save(bool)
     left_behind = former_prices.left_behind([this](std::int32_t list) {
         return list_price.is_typed(list) || !told.emplace(today(), list).second;
     });
+    if (is_normal())
+        left_behind += list_price.left_behind();
 }
 
 void ArticleCard::idle()

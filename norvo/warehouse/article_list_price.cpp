@@ -1,12 +1,15 @@
 #include "norvo/warehouse/article_list_price.h"
 
+#include "common/quotes.h"
 #include "database/records.h"
+#include "kt4/base/text.h"
 #include "norvo/cards/card.h"
 #include "norvo/prints/job.h"
 #include "norvo/prints/panel.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/listed_prices.h"
+#include "norvo/trade/sale_prices.h"
 #include "norvo/trade/trade_head.h"
 #include "panels/LSAT.h"
 #include "records/DBLI.h"
@@ -78,10 +81,20 @@ void ArticleListPrice::upd_listinos_in_fmg(std::int32_t number)
 void ArticleListPrice::take_prices_of(std::int32_t number)
 {
     const auto article = record_by_id<DBMG::Stored>(number);
+    of_original = sale_price(article, today());
     const rules::ListedArticle listed = listed_article(article);
     for (const auto& list : scan(DBLI::by_number()))
         if (const std::int32_t own = list[DBLI::LINR]; listed.is_typed(own))
-            typed.try_emplace(own, list[DBLI::currency], listed.price(own)[DBLP::price]);
+            typed.try_emplace(own, list[DBLI::currency], listed.price(own)[DBLP::price], true);
+}
+
+std::string ArticleListPrice::left_behind() const
+{
+    std::string numbers;
+    for (const auto& [number, price] : typed)
+        if (price.is_of_original && card[DBMG::sale_price] != of_original)
+            add_to_list(numbers, std::to_string(number));
+    return numbers.empty() ? "" : MGetString(text_id::VLde, {numbers});
 }
 
 void ArticleListPrice::load()

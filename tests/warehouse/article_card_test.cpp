@@ -9,6 +9,7 @@
 #include "norvo/session/company_codes.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/sale_prices.h"
+#include "norvo/warehouse/article_list_price.h"
 #include "records/DBCF.h"
 #include "records/DBLI.h"
 #include "records/DBLP.h"
@@ -339,6 +340,23 @@ TEST_F(ArticleCards, a_copy_is_in_the_lists_of_its_original)
     EXPECT_EQ(std::pair(price(4, copy.code), price(5, copy.code)), std::pair(Dec(7), Dec(5)));
     EXPECT_EQ(price(4, 1), 4);
     EXPECT_FALSE(find_record(DBLP::by_list(6, copy.code)));
+}
+
+TEST_F(ArticleCards, a_copy_that_costs_something_else_says_where_it_has_its_originals_price)
+{
+    ASSERT_GT(store_record(Record<DBLI::Stored>().set(DBLI::LINR, 4), 0), 0);
+    Record<DBLP::Stored> price;
+    ASSERT_GT(
+        store_record(price.set(DBLP::price_list, 4).set(DBLP::article, 1).set(DBLP::price, euro(9)), 0), 0);
+    add(new_article("A").set(MGPR, euro(10)));
+    ArticleListPrice lists(sheet.fields());
+    ASSERT_GE(sheet.card.show(1), 0);
+    lists.load();
+    sheet.card.start_copy();
+    lists.load();
+    EXPECT_EQ(lists.left_behind(), "");
+    sheet.enter(MGPR, euro(20));
+    EXPECT_EQ(lists.left_behind(), " Restano i prezzi scritti a mano nei listini: 4.");
 }
 
 TEST_F(ArticleCards, wrong_values_are_refused_at_their_field)
