@@ -588,6 +588,11 @@ static std::string with_parcel(const std::string& reference, const std::string& 
     return to_utf8(trim_end(stored)) + "#" + parcel;
 }
 
+bool is_for_document(OrderRow row)
+{
+    return row[DBRO::on_delivery_note] || row[DBRO::on_invoice] || !row.blank(DBRO::quantity);
+}
+
 int ordered_sign(RecordView<DBRI::Stored> row)
 {
     if (!has_ordered_goods(row))
@@ -678,7 +683,7 @@ public:
 
     void take_description(OrderRow row)
     {
-        if (row[DBRO::on_delivery_note] || row[DBRO::on_invoice] || !row.blank(DBRO::quantity))
+        if (is_for_document(row))
             add(row, rules::unit_of<rules::CustomerOrders>(row).holding(open_pieces(row)));
     }
 

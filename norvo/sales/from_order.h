@@ -115,6 +115,7 @@ std::vector<std::string> build_rowagg_ord(OrderHead order);
 std::string line_about_their_order(const std::string& reference);  // which the customer has given it
 
 GoodsLine line_of(RecordView<DBRO::Stored> order_row);
+bool is_for_document(RecordView<DBRO::Stored> order_row);  // else it is a text for the storekeeper, say
 
 // One row of the order, with the texts about it.
 struct RowToDeliver {

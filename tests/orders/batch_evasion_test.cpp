@@ -324,6 +324,24 @@ TEST_F(BatchEvasion, a_text_leaves_with_the_article_above_it)
     EXPECT_EQ(rest.rows.end()[-2][DBRI::article], "ZUC");
 }
 
+TEST_F(BatchEvasion, a_text_for_the_storekeeper_stays_in_his_list_and_one_for_the_customer_leaves)
+{
+    confirmed_order<Selling>(hotel, {{"TAZ", 1}}, [](auto& made) {
+        for (const auto& [text, place] :
+            {std::pair {"Dal retro", DBRO::on_picking_list}, {"Con garanzia", DBRO::on_delivery_note}}) {
+            make_description({Selling::fields.row, made.rows.emplace_back().bytes()}, text);
+            made.rows.back().set(DBRO::flags, 0u).set(place);
+        }
+    });
+    evade();
+    EXPECT_TRUE(printed.has_line({"Dal retro"})) << printed.text();
+    EXPECT_FALSE(printed.has_line({"Con garanzia"}));
+    const Document note = document(1);
+    ASSERT_EQ(note.rows.size(), 2);
+    EXPECT_EQ(note.rows[1][DBRI::description], "Con garanzia");
+    EXPECT_FALSE(note.rows[1][DBRI::on_invoice]);
+}
+
 TEST_F(BatchEvasion, a_title_below_an_empty_line_leaves_with_any_goods_below_it)
 {
     const auto order

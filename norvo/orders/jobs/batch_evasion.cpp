@@ -126,7 +126,8 @@ private:
         auto line = report.band(REO2);
         line.clear();
         if (rules::is_description(row[DBRO::article])) {
-            report.print(line.set(RODE, row[DBRO::description]));
+            if (row[DBRO::on_picking_list] || !row.blank(DBRO::quantity))
+                report.print(line.set(RODE, row[DBRO::description]));
             return;
         }
         const auto amounts = rules::row_amounts(

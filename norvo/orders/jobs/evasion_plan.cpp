@@ -53,7 +53,7 @@ static bool takes_order(const EVAS::Options& wanted, OrderHead order)
 static bool takes_row(const EVAS::Options& wanted, RecordView<DBRO::Stored> row)
 {
     return row[DBRO::counts] && !row[DBRO::fully_evaded]
-        && (row[DBRO::on_picking_list] || !row.blank(DBRO::quantity))
+        && (row[DBRO::on_picking_list] || is_for_document(row))
         && !wanted.period.ends_before(row[DBRO::delivery_date]);
 }
 

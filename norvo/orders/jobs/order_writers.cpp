@@ -18,7 +18,6 @@
 #include "norvo/warehouse/movement_from_orders.h"
 #include "records/TBTD.h"
 #include "rules/article_prices.h"
-#include "rules/returned_goods.h"
 
 #include <set>
 
@@ -109,10 +108,9 @@ Document document_of(std::span<const RowToEvade> rows, const EvasionDates& dates
         if (std::exchange(named, row[DBRO::head]) != row[DBRO::head])
             crea_riga_riford(order, document);
         const bool goes_whole = rules::is_description(row[DBRO::article]);
-        document.rows.push_back(move_dbro_to_dbri(row,
-            rules::in_document(goes_whole ? row[DBRO::quantity] : quantity, row[DBRO::quantity].sign(),
-                kind_of(document.head)),
-            trade));
+        if (is_for_document(row))
+            document.rows.push_back(
+                row_in_document(row, goes_whole ? row[DBRO::quantity] : quantity, order, trade));
     }
     take_figures_of_rows(document, orders);
     return document;
