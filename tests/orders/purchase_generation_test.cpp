@@ -240,6 +240,15 @@ TEST_F(Purchases, by_deposit_each_has_its_own_minimum_and_its_own_order)
     EXPECT_EQ(ordered(), "");
 }
 
+TEST_F(Purchases, by_deposit_orders_that_name_none_count_where_their_reason_has_the_goods)
+{
+    turn(program_option::reorders_by_deposit, true);
+    confirmed_order<Selling>(hotel, {{"TAZ", 25}}, [](auto& made) { made.head.set(DBOR::from_deposit, ""); });
+    EXPECT_EQ(ordered(), "TAZ 5");
+    change(DBAQ::by_internal_number(1), [](auto& order) { order.set(DBAQ::to_deposit, ""); });
+    EXPECT_EQ(ordered(), "");
+}
+
 TEST_F(Purchases, by_deposit_what_another_warehouse_lacks_is_ordered_once_and_goes_there)
 {
     ASSERT_GT(store_record(Record<TBMA::Stored>().set(TBMA::MACD, "02"), 0), 0);

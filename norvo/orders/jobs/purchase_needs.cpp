@@ -83,6 +83,15 @@ Dec available_of(ArticleView article, const rules::DepositKinds& kinds)
         .available;
 }
 
+// The causal's serves where the order names none.
+template <class Side> std::string deposit_of(RecordRef<typename Side::Head> order)
+{
+    const TradeHead head(Side::fields.head, order.bytes());
+    const std::string own = head[Side::purchases ? &OfHead::to_deposit : &OfHead::from_deposit];
+    const auto& of_causal = Side::purchases ? TBCM::to_deposit : TBCM::from_deposit;
+    return own.empty() ? find_record(TBCM::by_code(head[&OfHead::causal]))[of_causal] : own;
+}
+
 class NeedFinder {
 public:
     NeedFinder(const GENA::Options& wanted, BasicReport& report)
@@ -263,8 +272,7 @@ private:
     // ---- Deposit by deposit, in the session's warehouse
 
     template <class Side>
-    ByDeposit fill_ord_lists(const TypedField<typename Side::Head, std::string>& warehouse,
-        const TypedField<typename Side::Head, std::string>& deposit)
+    ByDeposit fill_ord_lists(const TypedField<typename Side::Head, std::string>& warehouse)
     {
         ByDeposit open;
         report.phase(get_num_in_file(Side::Row::code));
@@ -272,10 +280,10 @@ private:
         for (const auto& row : report.walk(rows)) {
             if (!row[Side::row_counts] || row[Side::row_fully_evaded] || row.blank(Side::ordered))
                 continue;
-            const auto order = find_record(Side::by_internal_number(row[Side::row_head]));
+            auto order = find_record(Side::by_internal_number(row[Side::row_head]));
             if (!order.blank(warehouse) && get_magaref_from_code(order[warehouse]) != zrt_udp.warehouse)
                 continue;
-            Dec& sum = open[{row[Side::article], order[deposit]}];
+            Dec& sum = open[{row[Side::article], deposit_of<Side>(order)}];
             sum = sum + rules::awaited_pieces<Side>(row);
         }
         return open;
@@ -303,8 +311,8 @@ private:
 
     void from_deposits()
     {
-        const ByDeposit on_order = fill_ord_lists<Buying>(DBAQ::to_warehouse, DBAQ::to_deposit);
-        ByDeposit committed = fill_ord_lists<Selling>(DBOR::from_warehouse, DBOR::from_deposit);
+        const ByDeposit on_order = fill_ord_lists<Buying>(DBAQ::to_warehouse);
+        ByDeposit committed = fill_ord_lists<Selling>(DBOR::from_warehouse);
         add_paid_goods(committed);
         each_article([&](ArticleView article) {
             const rules::Stock here = rules::stock_on_hand(article, rules::StockYear::current);
