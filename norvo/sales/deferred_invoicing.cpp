@@ -366,6 +366,22 @@ static bool share_days(const DeferredInvoice& made, const Document& note, const 
     return brings_back(note) || sold == made.notes.end() || typed_days(*sold) == days;
 }
 
+// An invoice charges one rate for a VAT code, which may have got another one in the course of the month. What
+// comes back is taken off any.
+static bool share_rates(const Document& invoice, const Document& note)
+{
+    const auto has_other_rate = [&](const auto& row) {
+        const rules::Dec rate = row[DBRI::vat_rate];
+        if (rate.sign() == 0)
+            return false;
+        const auto first = std::ranges::find_if(invoice.rows, [&](const auto& other) {
+            return other[DBRI::vat_rate].sign() != 0 && other[DBRI::vat_code] == row[DBRI::vat_code];
+        });
+        return first != invoice.rows.end() && (*first)[DBRI::vat_rate] != rate;
+    };
+    return is_return(note.head[DBDF::causal]) || std::ranges::none_of(note.rows, has_other_rate);
+}
+
 Result group_notes(std::vector<Document> notes, DocumentType type, std::int32_t first_number, DayNumber date,
     std::vector<DeferredInvoice>& invoices)
 {
@@ -382,7 +398,8 @@ Result group_notes(std::vector<Document> notes, DocumentType type, std::int32_t 
         if (is_return(note.head[DBDF::causal]))
             std::ranges::sort(open[terms], is_worth_more);  // it comes off one that bears it
         const auto joins = [&](std::size_t i) {
-            return share_days(invoices[i], note, days) && take_note(invoices[i], note).ok();
+            return share_days(invoices[i], note, days) && share_rates(invoices[i].invoice, note)
+                && take_note(invoices[i], note).ok();
         };
         if (!must_come_first(note.head) && std::ranges::any_of(open[terms], joins))
             continue;

@@ -168,6 +168,16 @@ TEST_F(Batches, notes_of_two_months_share_no_invoice)
     EXPECT_EQ(totals().back().compare(totals().front()), 1);
 }
 
+TEST_F(Batches, goods_from_before_and_after_a_vat_code_got_another_rate_share_no_invoice)
+{
+    note(10, bar, {"TAZ", 1}, priced(100));
+    change(TBAI::by_code("22"), [](auto& code) { code.set(TBAI::rate, 24); });
+    note(20, bar, {"TAZ", 1}, priced(100));
+    note(21, bar, {"TAZ", 1}, priced(50));
+    ASSERT_EQ(run(), 0) << printed.desk.said.back();
+    EXPECT_EQ(totals(), (std::vector {"122,00"_d, "186,00"_d}));
+}
+
 TEST_F(Batches, the_month_before_is_invoiced_with_its_last_day_while_an_invoice_can_have_it)
 {
     const DayNumber third_of_april = Kt2ToDate(2026, 4, 3);
