@@ -337,6 +337,20 @@ TEST_F(DocumentPrint, a_firms_own_letter_has_its_logo)
     EXPECT_TRUE(on_page(1, {"Totale"})) << printed.text();
 }
 
+TEST_F(DocumentPrint, a_firms_own_letter_goes_to_the_postal_address_or_else_to_the_customers_own)
+{
+    FirmsLayouts layouts(scratch.folder);
+    layouts.add(id("FATI"), id("FATI"), {{id("HDDF"), DBCF::CF2b}});
+    Document invoice = draft("FT", 12, hotel, {{"ZUC", 1}});
+    invoice.head.set(DBDF::more_name, "Marta Neri");
+    print(invoice);
+    EXPECT_EQ(printed.count({"Marta Neri"}), 2) << printed.text();
+    change(DBCF::by_code(hotel),
+        [](auto& card) { card.set(DBCF::CF2a, "Studio Fari").set(DBCF::CF2b, "Lia Fari"); });
+    print(invoice);
+    EXPECT_EQ(printed.count({"Lia Fari"}), 1) << printed.text();
+}
+
 TEST_F(DocumentPrint, five_categories_have_the_sums_of_their_fiscal_quantities)
 {
     change_settings([](auto status) { status.set(SYST::sums_categories, true); });
