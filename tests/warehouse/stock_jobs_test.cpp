@@ -2,6 +2,7 @@
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
 #include "database/protocol.h"
+#include "norvo/session/program_options.h"
 #include "norvo/trade/lots_by_expiry.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/warehouse/jobs/code_variation.h"
@@ -385,6 +386,17 @@ TEST_F(PriceVariations, a_catalogue_price_makes_the_others_and_zero_stays_zero)
     run<PriceVariationPanel>(wanted);
     EXPECT_EQ(article("D")[DBMG::catalogue_price].euro, Dec(9));
     EXPECT_EQ(price("D"), Dec(120));
+}
+
+TEST_F(PriceVariations, a_fixed_price_has_its_vat_where_prices_are_typed_so)
+{
+    wanted.varies = false;
+    wanted.fixed_price = euro(Dec(1220, 2));
+    turn(program_option::sale_prices_with_vat, true);
+    run<PriceVariationPanel>(wanted);
+    turn(program_option::sale_prices_with_vat, false);
+    EXPECT_EQ(price("A"), 10);
+    EXPECT_EQ(article("A")[DBMG::price_with_vat].euro, Dec(1220, 2));
 }
 
 TEST_F(PriceVariations, a_list_in_another_currency_is_changed_into_it_once)

@@ -9,6 +9,7 @@
 #include "norvo/cards/open_card.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/program_options.h"
 #include "norvo/session/records.h"
 #include "norvo/trade/article_units.h"
 #include "norvo/trade/listed_prices.h"
@@ -27,6 +28,7 @@
 #include "records/SYST.h"
 #include "rules/article_prices.h"
 #include "rules/price_variation.h"
+#include "rules/row_values.h"
 #include "rules/stock_value.h"
 
 namespace norvo {
@@ -69,6 +71,8 @@ public:
     Result vary(Article& article, const LireEuro& from) const;
 
 private:
+    bool is_typed_with_vat() const;
+    LireEuro fixed_price(const Article& article) const;
     Result scrivi_destinazione(Article& article, const LireEuro& price) const;
     Result write_list_price(const Article& article, const LireEuro& price) const;
 
@@ -115,6 +119,22 @@ Result PriceWriter::determina_origine(const Article& article, LireEuro& price) c
     return 0;
 }
 
+// Who types sale prices with their VAT on the cards does so here, too.
+bool PriceWriter::is_typed_with_vat() const
+{
+    return !wanted.varies && wanted.destination == Kind::sale && is_on(program_option::sale_prices_with_vat);
+}
+
+LireEuro PriceWriter::fixed_price(const Article& article) const
+{
+    const std::string vat_code = article[DBMG::vat_code];
+    if (wanted.destination == Kind::catalogue)
+        return typed_catalogue_price(wanted.fixed_price, vat_code);
+    Dec rate;
+    PercIva(vat_code, rate);
+    return is_typed_with_vat() ? price_without_vat(wanted.fixed_price, rate) : wanted.fixed_price;
+}
+
 Result PriceWriter::write_list_price(const Article& article, const LireEuro& price) const
 {
     auto listed = find_record(DBLP::by_list(wanted.destination_list, article.id));
@@ -155,6 +175,10 @@ Result PriceWriter::scrivi_destinazione(Article& article, const LireEuro& price)
         break;
     case Kind::sale:
         article.set(DBMG::sale_price, price);
+        if (is_typed_with_vat()) {
+            article.set(DBMG::price_with_vat, wanted.fixed_price);
+            derived = PricesFrom::net;
+        }
         break;
     }
     const Result made = wanted.recalculates ? calc_all_prices_file(article, as_of_today, derived) : Result(0);
@@ -171,7 +195,7 @@ bool PriceWriter::passes_over(const Article& article) const
 Result PriceWriter::vary(Article& article, const LireEuro& from) const
 {
     if (!wanted.varies)
-        return scrivi_destinazione(article, wanted.fixed_price);
+        return scrivi_destinazione(article, fixed_price(article));
     PriceVariation of_article = variation;
     of_article.units = units_of(article);
     const LireEuro varied = of_article.calcola_prezzo(from);
