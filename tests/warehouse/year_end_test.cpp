@@ -172,6 +172,10 @@ TEST_F(WarehouseYearEnd, the_closing_stock_counts_what_was_there_before_and_the_
     post_last_year("VEN", {{"MAC", 6, 200}});
     record_book();
     EXPECT_TRUE(has({"MAC", "**"}));
+    auto service = find_record(DBMG::by_code("MAC"));
+    ASSERT_GT(store_record(service.set(DBMG::kept_in_stock, false), service.id), 0);
+    record_book();
+    EXPECT_TRUE(has({"MAC", "**"})) << "the book still values it";
 }
 
 TEST_F(WarehouseYearEnd, a_carry_over_that_fails_or_is_repeated_loads_the_stock_once)

@@ -123,13 +123,13 @@ public:
     Result read(const Filed<DBMG::Stored>& article)
     {
         stock.clear();
-        figures = recorded = {};
-        if (!is_normal_article(article) || !article[DBMG::kept_in_stock])
-            return 0;
+        figures = {};
         const auto card = find_record(DBIN::by_code(article[DBMG::MGCD]));
         if (card.failed())
             return card.result;
-        recorded.assign(card[DBIN::years[slot]]);
+        recorded.assign(card[DBIN::years[slot]]);  // also of what is kept in stock no more
+        if (!is_normal_article(article) || !article[DBMG::kept_in_stock])
+            return 0;
         const bool is_new_in_book = slot == 0 || card[DBIN::years[slot - 1]].blank(DBIN::Year::left);
         const UsedSettings used(settings);
         const Result read = now.read_everywhere(article.id, stock);
