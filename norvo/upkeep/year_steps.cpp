@@ -81,15 +81,20 @@ static std::string turn_agent(Record<DBAG::Stored>& agent)
     return agent[DBAG::agent];
 }
 
-// A year without a purchase hands on what the one before it paid, or the cost would be lost with that.
+// A year without a purchase hands on what the one before it paid, or the cost would be lost with that. Before
+// a single purchase it is the last but one, as for who works out the stock anew.
 static void inherit_last_cost(Record<DBMG::Stored>& article)
 {
     using namespace DBMG::Stock;
     const rules::Stock before(article[rules::live_stock(rules::StockYear::previous)].bytes());
-    for (const auto& block :
-        {rules::live_stock(rules::StockYear::current), rules::consolidated_stock(rules::StockYear::current)})
-        if (auto stock = article[block]; stock.blank(last_purchase))
+    for (const auto& block : {rules::live_stock(rules::StockYear::current),
+             rules::consolidated_stock(rules::StockYear::current)}) {
+        auto stock = article[block];
+        if (stock.blank(last_purchase))
             stock.set(last_cost, before[last_cost]).set(last_purchase, before[last_purchase]);
+        else if (stock.blank(previous_purchase))
+            stock.set(previous_cost, before[last_cost]).set(previous_purchase, before[last_purchase]);
+    }
 }
 
 // A deposit's minimum lies where others keep their counts, and holds in any year.

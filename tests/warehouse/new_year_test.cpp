@@ -492,6 +492,20 @@ TEST_F(StockOfNewYear, a_year_closed_without_its_inventory_leaves_the_next_ones_
     EXPECT_EQ(on_hand("A"), Dec(6));
 }
 
+TEST_F(StockOfNewYear, what_was_bought_once_in_each_year_is_verified_as_it_stands)
+{
+    add_article("A");
+    post("ACQ", 2, {{"A", 10, 1}});
+    open_new_year();
+    zrt_udp.previous_year = true;
+    set_calculation_settings();
+    consolidate(3);
+    open_new_year();  // closes the last one
+    post("ACQ", 401, {{"A", 5, 2}});
+    open_new_year();
+    EXPECT_EQ(verifica_giacenze({}), 0);
+}
+
 TEST_F(StockOfNewYear, an_inventory_book_that_lacks_a_closed_year_goes_on_with_the_open_one)
 {
     add_article("A");
