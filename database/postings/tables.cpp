@@ -8,6 +8,7 @@
 #include "records/DBRA.h"
 #include "records/DBRM.h"
 #include "records/DBRO.h"
+#include "records/SYST.h"
 #include "records/TBMA.h"
 #include "rules/due_dates.h"
 
@@ -63,13 +64,17 @@ static bool counts_any(rules::StockView stock)
     return giacenza(stock).sign() != 0;
 }
 
+// What a closed year had left is in this one, or sold.
 static bool is_in_stock(Books& books, std::int32_t article, bool (*counts)(rules::StockView))
 {
+    const bool has_two_years = books.status()[SYST::previous_year_open];
     bool found = false;
     books.each(TBMA::by_code.beginning(""), TBMA::by_code("ZZ"), [&](const Filed<TBMA::Stored>& warehouse) {
         const auto there = books.read<DBMG::Stored>(article, get_magaref_from_code(warehouse[TBMA::MACD]));
         for (const auto year : {rules::StockYear::current, rules::StockYear::previous})
-            found = found || (there && counts((*there)[rules::live_stock(year)]));
+            found = found
+                || (there && (year == rules::StockYear::current || has_two_years)
+                    && counts((*there)[rules::live_stock(year)]));
         return !found;
     });
     return found;

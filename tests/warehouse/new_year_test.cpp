@@ -102,6 +102,10 @@ TEST_F(StockOfNewYear, a_year_that_is_closed_without_a_carry_over_leaves_its_sto
     EXPECT_FALSE(company_status()[SYST::previous_year_open]);
     EXPECT_EQ(std::pair(on_hand("A"), on_hand("B")), std::pair(Dec(30), Dec(35)));
     EXPECT_EQ(verifica_giacenze({}), 0);
+    post("VEN", 402, {{"A", 30, 20}});
+    EXPECT_GE(change_card<DBMG::Stored>(article("A")[any_card::number],
+                  [](auto& sold_out) { return sold_out.set(DBMG::kept_in_stock, false), 0; }),
+        0);
 
     auto moved = article("B", "01");  // into another installation, whose year before is closed too
     begin_with_its_stock(moved, company_status());
