@@ -21,6 +21,7 @@
 
 #include <algorithm>
 #include <deque>
+#include <filesystem>
 #include <memory>
 #include <optional>
 #include <random>
@@ -407,10 +408,22 @@ void import_later()
     Kt2StartSimpleTimer(schedule().import, five_minutes);
 }
 
+// Beside the program lies what came for the archive that exchanges. A copy of it has the same name.
+static bool came_for_original(const FileSpec& folder)
+{
+    namespace fs = std::filesystem;
+    std::error_code unknown;
+    return !exchanges_open_archive() && fs::path(exchanged_archive()).stem().string() == zrt_udp.archive_name
+        && !fs::equivalent(fs::path(folder).parent_path().parent_path(),
+            fs::path(zrt_udp.company_file).parent_path(), unknown);
+}
+
 // A partner or the installation may have left something beside the program too.
 static int import_some()
 {
     for (const FileSpec& folder : incoming_folders()) {
+        if (came_for_original(folder))
+            continue;
         ignore(join_fetched_files(folder), "what can't join now waits for the next time");
         if (const int percentage = import_batch ? import_batch(folder) : 0)
             return percentage;

@@ -435,6 +435,27 @@ TEST_F(Exchanging, follows_an_archive_that_was_moved_but_no_copy_of_it)
     EXPECT_EQ(exchanged_archive(), here);
 }
 
+TEST_F(Exchanging, reads_into_a_copy_only_what_lies_beside_it)
+{
+    const std::string copy = std::exchange(zrt_udp.company_file, program_folder() + "/Prova.SOLV");
+    ASSERT_GE(exchange_open_archive(), 0);
+    std::filesystem::copy_file(resource_file("seeds/emilia.SOLV"), exchanged_archive());
+    std::string beside_original, beside_copy;
+    ASSERT_EQ(incoming_folder(beside_original), 0);
+    zrt_udp.company_file = copy;
+    ASSERT_EQ(incoming_folder(beside_copy), 0);
+
+    static std::vector<FileSpec> folders;
+    folders.clear();
+    install_auto_import([](const FileSpec& folder) -> int {
+        folders.push_back(folder);
+        return 0;
+    });
+    EXPECT_EQ(transfer_now(due::import, dati_conf_qvlk()), 0);
+    install_auto_import(nullptr);
+    EXPECT_EQ(folders, std::vector {beside_copy});
+}
+
 TEST_F(Exchanging, brings_company_records_back)
 {
     ASSERT_EQ(dump_tbut_syst_cofix(), 0);
