@@ -110,6 +110,15 @@ TEST_F(Quotes, an_article_fills_what_its_row_left_blank)
     EXPECT_EQ(sheet.type(DBOF::type, "FT"), refusal::not_a_quote_type);
 }
 
+TEST_F(Quotes, a_kit_costs_what_its_articles_do_in_an_order)
+{
+    change(DBMG::by_code("BAR"), [](auto& kit) { kit.set(DBMG::vat_code, ""); });  // as it is when typed
+    RowSheet sheet(DBOF::code);
+    const Row& row = sheet.add(DBRY::article, "BAR");
+    EXPECT_EQ(row[DBRY::price].euro, 99);
+    EXPECT_EQ(row[DBRY::vat_code], "22");
+}
+
 TEST_F(Quotes, an_article_has_the_price_of_the_unit_that_its_row_was_in)
 {
     change(DBMG::by_code("TAZ"),

@@ -14,9 +14,6 @@ type BAR
 keys Return
 type 1
 keys Return
-# without a price of its own
-type 100
-keys Return
 type scaffale
 keys Return
 type Scaffale su misura
@@ -27,6 +24,7 @@ type 150
 keys Return
 cell 3 IVA: 22
 cell 2 Descrizione: Corredo per bar
+cell 2 Prezzo: 99,00
 cell 3 Articolo: SCAFFALE
 to-cell 3 Quantità
 keys F7
@@ -36,14 +34,14 @@ cell 4 Descrizione: in rovere
 fill Valido fino al: 30/04/2025
 see La data finale viene prima di quella iniziale
 fill Valido fino al: 30/04/2026
-field Totale: 762,50
+field Totale: 761,28
 picture quote
 keys F9
 press Avvia
 printed Preventivo 1
 printed SCAFFALE | Scaffale su misura | 2 | 150,00 | 300,00
 printed 30/04/2026
-printed Totale | 762,50 €
+printed Totale | 761,28 €
 picture of page quote-print
 close
 see In attesa
@@ -77,8 +75,8 @@ kill
 
 start again COUNTER
 choose Vendite > Preventivi
-row 1: Gabbiano 762,50 Accettato
-row 2: Osteria 762,50 In attesa
+row 1: Gabbiano 761,28 Accettato
+row 2: Osteria 761,28 In attesa
 picture quotes-list
 keys Ctrl+N
 to-cell 1 Articolo

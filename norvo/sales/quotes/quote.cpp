@@ -6,6 +6,8 @@
 #include "norvo/prints/selection.h"
 #include "norvo/sales/quotes/revision.h"
 #include "norvo/trade/kept_terms.h"
+#include "norvo/trade/kits.h"
+#include "norvo/trade/sale_prices.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_print.h"
 #include "rules/document_numbers.h"
@@ -75,7 +77,7 @@ static constexpr OfRow quote_row()
         .agreement = agreement,
         .agent = agent,
         .purchase_price = purchase_price,
-        .sale_price = sale_price,
+        .sale_price = DBRY::sale_price,
         .cost = cost,
         .printed_on = flags,
         .typed_terms = typed_terms,
@@ -84,10 +86,48 @@ static constexpr OfRow quote_row()
         .fiscal_quantity = fiscal_quantity};
 }
 
+// A kit stays one row, at the price and VAT of the articles that an order shows in its place. Where their VAT
+// codes differ, both are to be typed.
+static bool price_quoted(Trade& quote, TradeRow row)
+{
+    const Article& article = *quote.article_of(row);
+    const bool is_agreed = price_for_sale(quote, row, article);
+    if (article[DBMG::kind] != DBMG::kit)
+        return is_agreed;
+    TradeFields fields = quote.fields;
+    fields.price = nullptr;
+    std::vector<Record<DBRY::Stored>> made;
+    StoredRows rows(made);
+    Trade parts(fields, quote.head.bytes, rows);
+    SLkit2dfrows(parts, 0, article, 1);
+    std::string vat_code;
+    rules::LireEuro price;
+    for (std::size_t i = 0; i < parts.row_count(); ++i) {
+        const TradeRow part = parts.row(i);
+        if (!is_article(part))
+            continue;
+        const std::string own = part[&OfRow::vat_code];
+        if (part_awaits_rate(parts, part, article) || (!vat_code.empty() && own != vat_code))
+            return is_agreed;
+        vat_code = own;
+        price = sum(price, rules::row_amounts(price_of(part)).net);
+    }
+    if (row[&OfRow::vat_code].empty())
+        row.set(&OfRow::vat_code, vat_code);
+    if (row[&OfRow::price] == rules::LireEuro()) {
+        row.set(&OfRow::price, price);
+        row.set(&OfRow::discount, "");
+    }
+    return is_agreed;
+}
+
 static constexpr OfHead::Text references[] = {DBOF::their_reference, DBOF::remarks};
 
-constexpr TradeFields quote_fields {
-    .head = quote_head(), .row = quote_row(), .references = references, .keeps_codes = true};
+constexpr TradeFields quote_fields {.head = quote_head(),
+    .row = quote_row(),
+    .references = references,
+    .keeps_codes = true,
+    .price = price_quoted};
 
 void take_recipient(Trade& quote)
 {
