@@ -354,6 +354,21 @@ static bool is_fetched_with_others(DocumentHead invoice)
         goods_in(invoice), [&](const auto& goods) { return left[goods.first].sign() < 0; });
 }
 
+// Its invoice moves no goods, and names no receipt: of several with the same goods the last are invoiced.
+static bool is_invoiced_receipt(DocumentHead receipt)
+{
+    if (kind_of(receipt) != DocumentKind::fiscal_receipt || receipt.blank(DBDF::party))
+        return false;
+    const PiecesByArticle goods = goods_in(receipt);
+    int invoices = 0, receipts = 0;
+    for (const auto& other : scan(DBDF::by_party(receipt[DBDF::party]))) {
+        const bool is_invoice = other[DBDF::repeats_receipt];
+        if ((is_invoice || kind_of(other) == DocumentKind::fiscal_receipt) && goods_in(other) == goods)
+            ++(is_invoice ? invoices : receipts);
+    }
+    return invoices >= receipts;
+}
+
 static bool leaves_bills(DocumentHead document)
 {
     if (!document[DBDF::confirmed] || !makes_bills(kind_of(document)))
@@ -372,6 +387,8 @@ std::int32_t DocumentCard::may_delete(std::int32_t record)
         return refusal::of_other_year;
     if (document && is_fetched_with_others(document))
         return refusal::fetched_with_others;
+    if (document && is_invoiced_receipt(document))
+        return refusal::receipt_invoiced;
     if (document && is_needed_by_others(document))
         return warning::advance_taken_again;
     if (rules::is_in_the_ledger(document, company_status()))

@@ -43,3 +43,11 @@ choose Vendite > Elaborazioni > Genera le provvigioni
 press Genera
 press Avvia
 see Provvigioni generate: 1.
+keys Return
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+open RF
+close
+press Elimina
+see Questa ricevuta è stata fatturata
+keys Return
