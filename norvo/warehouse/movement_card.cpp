@@ -472,10 +472,11 @@ std::int32_t MovementCard::ask_about_others_than_lent()
         *this, lines().lots().question_about_others_than(known, text(party)), DBRM::quantity);
 }
 
-// Two desks write down one delivery, and one of them at least without its number.
+// Two desks write down one delivery, and one of them at least without its number, or one transfer.
 bool MovementCard::may_be_loaded_elsewhere(RecordView<Stored> other)
 {
-    return arch_scheda_is_new() == 1 && rules::is_supplier(text(party))
+    return arch_scheda_is_new() == 1
+        && (type() == load ? rules::is_supplier(text(party)) : other[to_deposit] == text(to_deposit))
         && (blank(note_number) || other.blank(note_number)) && !is_known_here(DBMV::code, other[DBMV::number])
         && has_same_goods(
             other, pieces_by_article(rows(), DBRM::article, DBRM::fiscal_quantity), lines().lots());
@@ -483,20 +484,20 @@ bool MovementCard::may_be_loaded_elsewhere(RecordView<Stored> other)
 
 std::int32_t MovementCard::ask_about_same_delivery()
 {
-    if (!window || !card->is_new() || type() != load || blank(party))
+    if (!window || !card->is_new() || type() == unload || (type() == load && blank(party)))
         return 0;
     const PiecesByArticle typed = typed_goods(rows(), DBRM::article, DBRM::fiscal_quantity, DBRM::order);
     std::string question;
     for (const auto& other : scan(DBMV::by_date((*this)[DBMV::date]))) {
         if (!question.empty())
             break;
-        if (other[kind] != load || other[party] != text(party)
+        if (other[kind] != type() || other[party] != text(party)
             || is_of_same_note(*this, other))  // which was asked about
             continue;
         const std::string where = "movimento " + std::to_string(other[DBMV::number]);
         question = question_about_same_delivery(other, typed, lines().lots(), where);
         if (question.empty() && may_be_loaded_elsewhere(other))
-            question = "La stessa merce di questo fornitore è già nel " + where
+            question = "La stessa merce è già nel " + where
                 + ", dello stesso giorno. Vuoi registrare anche questo?";
     }
     return ask_before_save(*this, question, party);

@@ -158,4 +158,6 @@ do correct: S201
 do comes back: 05
 do number: s101
 keys Ctrl+S
+see La stessa merce è già nel movimento
+press Salva così
 see Salvato
