@@ -435,11 +435,10 @@ void Customer::update_cin()
 {
     if (blank(CFCC))
         return set(CFII, "");
-    const auto bank = find_branch(text(CFCB));
+    const auto bank = find_record(DBBA::by_code(text(CFCB)));
     if (!bank)
         return;
-    rules::Iban account {bank->country, text(CFIC), "", bank->abi, bank->cab, text(CFCC)};
-    rules::follow_bank(account);
+    const rules::Iban account = account_at(bank, text(CFCC), text(CFIC));
     set(CFII, account.cin);
     set(CFIC, account.check_digits);
 }

@@ -4,6 +4,7 @@
 #include "common/ledger.h"
 #include "database/records.h"
 #include "database/transaction.h"
+#include "norvo/accounting/banks.h"
 #include "norvo/cards/codes.h"
 #include "norvo/cards/open_card.h"
 #include "norvo/prints/job.h"
@@ -88,9 +89,7 @@ static void take_bank(RecordRef<DBCF::Stored> party)
     const auto bank = find_record(DBBA::by_code(party[DBCF::CFCB]));
     if (!bank || party.blank(DBCF::CFCC))
         return;
-    rules::Iban account {
-        bank[DBBA::BAPI], party[DBCF::CFIC], "", bank[DBBA::BAAB], bank[DBBA::BACA], party[DBCF::CFCC]};
-    rules::follow_bank(account);
+    const rules::Iban account = account_at(bank, party[DBCF::CFCC], party[DBCF::CFIC]);
     party.set(DBCF::CFII, account.cin).set(DBCF::CFIC, account.check_digits);
 }
 
