@@ -60,7 +60,8 @@ static void print_list(const LICE::Options& wanted)
     const bool is_of_last_year = rules::settings().works_on_previous_year;
     auto assets = assets_in_order(wanted);
     for (const auto& stored : report.walk(assets)) {
-        if (is_of_last_year && stored[DBCE::bought_on] > rules::settings().year().end)
+        if (is_of_last_year ? stored[DBCE::bought_on] > rules::settings().year().end
+                            : !is_wanted(stored, wanted))
             continue;
         Asset asset;
         report.fail(read_card(stored[DBCE::number], asset));
