@@ -1,5 +1,6 @@
 #include "norvo/session/firm_settings.h"
 
+#include "database/entry_facts.h"
 #include "database/records.h"
 #include "kt4/base/text.h"
 #include "norvo/session/paths.h"
@@ -52,7 +53,7 @@ static const Values& settings()
 static std::string as_on_card(const std::string& value)
 {
     const std::string code = utf8_to_capitals(value);
-    const bool may_be_code = code != value && code.size() <= DBCF::CFCD.length;
+    const bool may_be_code = code != value && database::is_party(code);
     return may_be_code && has_record(DBCF::by_code(code)) ? code : value;
 }
 
