@@ -108,6 +108,7 @@ class ArticleCard final : public CardLogic {
         return wanted != associated || is_on(program_option::retail);
     }
     void new_card(bool copy) override;
+    void filled_from_template() override;
     void to_form(bool copy) override;
     void to_card() override;
     std::int32_t check() override;
@@ -431,6 +432,13 @@ void ArticleCard::new_card(bool copy)
         leave_what_is_originals();
     else
         to_form(false);
+    if (is_normal())
+        codes.propose();
+}
+
+// It has the codes that were next when it was made.
+void ArticleCard::filled_from_template()
+{
     if (is_normal())
         codes.propose();
 }

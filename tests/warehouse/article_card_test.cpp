@@ -270,6 +270,12 @@ TEST_F(ArticleCards, proposed_codes_pass_over_those_in_use_and_end_where_they_no
     sheet.card.start_new();
     EXPECT_EQ(get_current_hULMG(), 3);
     EXPECT_EQ(std::pair(sheet[MGCD], sheet[MGBC]), std::pair(std::string("000004"), std::string()));
+
+    sheet.card.start_new(0, [this] {
+        sheet.card.logic->set(MGCD, "000001");
+        sheet.card.logic->filled_from_template();
+    });
+    EXPECT_EQ(sheet[MGCD], "000004") << "from a template";
 }
 
 TEST_F(ArticleCards, a_proposed_code_has_the_producers_letters_as_capitals)
