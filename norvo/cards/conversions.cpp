@@ -124,15 +124,18 @@ std::string CustomToString(std::span<const std::byte> value, int type, int width
     return is_number ? integer_text(static_cast<int>(value.size()), value.data()) : std::string();
 }
 
-// The first entry that begins with what was typed.
+// The entry that is called so, or else the first that begins so.
 Result searchlist(const Conversion& conversion, std::string_view typed, std::span<std::byte> value)
 {
     std::int32_t place = 0;
     if (!trim(typed).empty()) {
         const auto texts = common_list(conversion.list);
         const std::string wanted = folded(trim(typed));
-        const auto found = std::ranges::find_if(
-            texts, [&](const std::string& text) { return folded(from_utf8(text)).starts_with(wanted); });
+        auto found = std::ranges::find_if(
+            texts, [&](const std::string& text) { return folded(from_utf8(text)) == wanted; });
+        if (found == texts.end())
+            found = std::ranges::find_if(
+                texts, [&](const std::string& text) { return folded(from_utf8(text)).starts_with(wanted); });
         if (found == texts.end())
             return conversion.unknown;
         place = static_cast<std::int32_t>(found - texts.begin()) + 1;

@@ -14,7 +14,9 @@
 #include "norvo/cards/keys.h"
 #include "norvo/cards/list_window.h"
 #include "norvo/cards/shown_fields.h"
+#include "norvo/session/columns.h"
 #include "norvo/session/field_text.h"
+#include "records/DBOR.h"
 #include "records/DBSK.h"
 #include "records/TBCM.h"
 #include "records/TBCT.h"
@@ -362,6 +364,21 @@ TEST_F(Tables, a_code_is_checked_and_named_by_its_display_word)
     EXPECT_EQ(from_edit("01", item_type::characters, shown, code), 0);
     constexpr Kt2DisplayItem decodes = 4 << 8;
     EXPECT_EQ(to_display(code, item_type::characters, shown | decodes), "Utensi");
+}
+
+TEST_F(Tables, an_entry_of_a_list_is_meant_before_those_that_go_on_from_it)
+{
+    const std::vector<IndexColumn> columns = fill_desclist_from_card(archive(DBOR::code));
+    const auto state = std::ranges::find(
+        columns, DBOR::state.id, [](const IndexColumn& column) { return column.item.id; });
+    ASSERT_TRUE(state != columns.end());
+    const std::pair<const char*, std::int32_t> cases[]
+        = {{"Evaso", lors::evaded}, {"evaso in", lors::partly_evaded}, {"Conf", lors::confirmed}};
+    for (const auto& [typed, place] : cases) {
+        std::array<std::byte, 2> stored {};
+        EXPECT_EQ(from_edit(typed, state->item.type, state->shown, stored), 0) << typed;
+        EXPECT_EQ(load_little<std::int16_t>(stored.data()), place) << typed;
+    }
 }
 
 }
