@@ -8,6 +8,8 @@
 #include "norvo/session/alerts.h"
 #include "panels/NOTE.h"
 
+#include <algorithm>
+
 namespace norvo {
 
 static constexpr Code text_object = id("DATA");
@@ -22,10 +24,18 @@ void install_notes_print(NotesPrint print)
     print_notes = print;
 }
 
+// Entries and movements that are locked aren't saved any more: a note would be lost.
+static bool is_closed(const OpenCard& card)
+{
+    static constexpr Code refused_whole[] = {id("DBPN"), id("DBMV"), id("DBMC"), id("DBFD")};
+    return card.logic->lock_reason != 0 && std::ranges::count(refused_whole, card.archive.code) > 0;
+}
+
 static bool may_write(const CardWindow& card)
 {
-    return card.card.state() != CardState::viewing
-        || get_permission(card.card.archive.code, right::modify) != 0;
+    return !is_closed(card.card)
+        && (card.card.state() != CardState::viewing
+            || get_permission(card.card.archive.code, right::modify) != 0);
 }
 
 namespace {
