@@ -73,6 +73,12 @@ TEST_F(Quotes, two_that_are_written_at_once_get_two_numbers_and_none_of_the_invo
     EXPECT_EQ(save(typed).head[DBOF::number], 40);
     EXPECT_EQ(next_quote_number("PV"), 41);
     EXPECT_EQ(find_record(TBTD::by_code("02"))[TBTD::TDu1], 0);
+
+    first.card.start_new(0, [&] {
+        first.fields().set(DBOF::number, 1);
+        first.fields().filled_from_template();
+    });
+    EXPECT_EQ(first.number(DBOF::number), 41) << "from a template";
 }
 
 TEST_F(Quotes, one_for_a_customer_who_was_deleted_meanwhile_is_refused)
