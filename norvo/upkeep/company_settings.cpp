@@ -353,14 +353,16 @@ Result CompanySettings::store(const Options& wanted)
     const auto begins = [&](bool Options::*option, const auto& managed) {
         return wanted.*option && !(saved.*option) && !company_status()[managed];
     };
-    // Who moves in has his opening stock still to come, and it is of the year's first day.
-    const DayNumber lots_since = has_any(DBMV::by_number()) ? today() : std::min(today(), fiscal_year().from);
+    // Who moves in has his opening stock and the year's first entries still to come.
+    const DayNumber first_day = std::min(today(), fiscal_year().from);
+    const DayNumber lots_since = has_any(DBMV::by_number()) ? today() : first_day;
+    const DayNumber centres_since = has_any(DBPN::by_number()) ? today() : first_day;
     Result ready = begin_management(id("VALO"), lots_since,
         {{begins(&Options::lots_on_loads, SYST::lots_on_loads), SYST::LGID},
             {begins(&Options::lots_on_unloads, SYST::lots_on_unloads), SYST::SLGD}});
     if (ready.ok())
-        ready = begin_management(
-            id("AGCR"), today(), {{begins(&Options::cost_centres, SYST::uses_cost_centres), SYST::RCGI}});
+        ready = begin_management(id("AGCR"), centres_since,
+            {{begins(&Options::cost_centres, SYST::uses_cost_centres), SYST::RCGI}});
     if (ready.ok())
         ready = read_records();
     if (!ready.ok())

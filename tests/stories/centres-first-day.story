@@ -1,4 +1,4 @@
-# A firm switches the centres on and registers at once: all goes to the one centre that it begins with.
+# A firm switches the centres on and registers at once, first what came before that day: all goes to the one centre that it begins with.
 today 31/03/2026
 begin in emilia
 choose Manutenzione > Impostazioni dell'azienda
@@ -9,7 +9,7 @@ press Attiva
 keys Escape
 choose Contabilità > Prima nota
 keys Ctrl+N Ctrl+2
-fill Data: 31/03/2026
+fill Data: 20/03/2026
 fill Causale: FA
 fill Cliente/fornitore: F00004
 fill Documento n.: 214
