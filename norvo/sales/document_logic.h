@@ -302,7 +302,7 @@ private:
     bool has_agreed_transport() const override
     {
         return head[DBDF::takes_back]  // the invoice has charged it
-            || std::ranges::any_of(delivered_orders(), norvo::has_agreed_transport);
+            || has_paid_prices() || std::ranges::any_of(delivered_orders(), norvo::has_agreed_transport);
     }
     void limit_payments();
     bool follow_payments();
