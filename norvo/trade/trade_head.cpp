@@ -431,10 +431,10 @@ std::string discount_of_payment(std::string_view terms)
 
 void propose_bank(TradeHead head)
 {
-    if (was_typed(head, our_bank_term))
-        return;
     if (is_closed_account(head[&OfHead::our_bank]))
         head.set(&OfHead::our_bank, "");
+    else if (was_typed(head, our_bank_term))
+        return;
     const auto payment = payment_of(head);
     const bool needs_none
         = payment && (payment->kind == rules::PaymentKind::cash || rules::is_paid_by_bills(payment->kind));

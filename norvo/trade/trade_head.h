@@ -46,8 +46,8 @@ void correct_destination(TradeHead head, stored::ConstPlace before);
 // `before` is the causal that the head had: a shelf that somebody has chosen may stay.
 void take_causal(TradeHead head, std::string_view before = {});
 void take_delivery_terms(TradeHead head);
-// An account of ours where the head names none, or one that is closed by now, and nobody has typed or emptied
-// it. Bills are given to a bank later, and cash may have an account of its own.
+// An account of ours where the head names one that is closed by now, or none and nobody has emptied it. Bills
+// are given to a bank later, and cash may have an account of its own.
 void propose_bank(TradeHead head);
 // The terms' discount where the head has none, and their charge for the collection. The discount of those
 // that the head had `before` goes with them.
