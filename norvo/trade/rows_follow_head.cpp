@@ -19,6 +19,7 @@
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
 #include "norvo/trade/trade_totals.h"
+#include "records/DBAC.h"
 #include "records/TBAI.h"
 #include "rules/account_code.h"
 
@@ -594,6 +595,11 @@ void TradeCard::take_boxes_of_today()
         rows_changed();
 }
 
+static bool was_deleted(const std::string& agreement)
+{
+    return find_record(DBAC::by_code(agreement))[any_card::deleted];
+}
+
 // Goods that the head's agreement hasn't got keep the one that they were sold by, while it holds.
 Proposals TradeCard::proposals_of_copy(const std::vector<KitPart>& parts)
 {
@@ -601,7 +607,8 @@ Proposals TradeCard::proposals_of_copy(const std::vector<KitPart>& parts)
     std::map<std::string, Proposals> by_others;
     for (std::size_t i = 0; i < now.size(); ++i) {
         const std::string code = trade.row(i)[&OfRow::agreement];
-        if (!now[i] || !now[i]->agreement.empty() || code.empty() || !holds_after(trade.head, code))
+        if (!now[i] || !now[i]->agreement.empty() || code.empty() || was_deleted(code)
+            || !holds_after(trade.head, code))
             continue;
         const auto [other, is_new] = by_others.try_emplace(code);
         if (is_new) {
@@ -620,11 +627,12 @@ Proposals TradeCard::take_agreement_of_today(const std::vector<KitPart>& parts)
 {
     const std::string former = trade.head[&OfHead::agreement],
                       today = has_proposed_agreement ? proposed_agreement(trade.head) : "";
-    if (!today.empty() && today != former) {
+    const bool is_gone = was_deleted(former);
+    if (is_gone || (!today.empty() && today != former)) {
         trade.head.set(&OfHead::agreement, today);
         Proposals now = proposals_of_copy(parts);
         const auto has_it = [&](const auto& row) { return row && row->agreement == today; };
-        if (std::ranges::any_of(now, has_it) || !holds_after(trade.head, former))
+        if (is_gone || std::ranges::any_of(now, has_it) || !holds_after(trade.head, former))
             return now;
         trade.head.set(&OfHead::agreement, former);
     }
