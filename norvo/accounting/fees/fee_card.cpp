@@ -109,8 +109,11 @@ void FeeCard::take_reason_back()
 {
     const std::string former = find_record(DBPE::by_code(proposed_by))[DBPE::PECR];
     const std::string own = find_record(DBPE::by_code((*this)[DBPM::payee]))[DBPE::PECR];
-    if (!own.empty() && own != former && (*this)[DBPM::reason] == former)
-        clear(DBPM::reason);
+    if (former.empty() || own == former || (*this)[DBPM::reason] != former)
+        return;
+    for (const FieldId field : {DBPM::reason, DBPM::rate_code, DBPM::tribute})
+        clear(field);
+    fee_field_changed(*this, DBPM::reason.id);  // his card may name none
 }
 
 void FeeCard::new_card(bool copy)
