@@ -70,14 +70,16 @@ std::int32_t ArticlePricing::reprice(PricesFrom first, const LireEuro& follows)
     return 0;
 }
 
+static constexpr FieldId prices_for_a_time[] = {next_price, next_price_from, sale_offer, sale_offer_from,
+    sale_offer_to, purchase_offer, purchase_offer_from, purchase_offer_to};
+
 // What was announced or offered for the article that was copied is for one that costs as much.
 void ArticlePricing::leave_originals_offers()
 {
     if (!of_original || card[DBMG::sale_price] == *of_original)
         return;
     of_original.reset();
-    for (const FieldId field : std::initializer_list<FieldId> {next_price, next_price_from, sale_offer,
-             sale_offer_from, sale_offer_to, purchase_offer, purchase_offer_from, purchase_offer_to})
+    for (const FieldId field : prices_for_a_time)
         card.clear(field);
 }
 
@@ -225,6 +227,8 @@ void ArticlePricing::add_rules(Rules& r)
     r.discount(DBMG::discount).on({DBMG::discount}, [this](CardLogic&) { reprice(PricesFrom::net); });
     for (const FieldId field : std::initializer_list<FieldId> {DBMG::leader, height, width, depth})
         r.changed(field, price_by_leader);
+    for (const FieldId field : prices_for_a_time)  // who types there means the copy
+        r.changed(field, [this](CardLogic&) { return of_original.reset(), 0; });
 }
 
 }

@@ -242,6 +242,11 @@ TEST_F(ArticleCards, a_copy_with_another_price_leaves_the_next_one_and_the_offer
         EXPECT_EQ(sheet[next_price].euro, is_other ? 0 : 12);
         EXPECT_EQ(sheet[sale_offer].euro, is_other ? 0 : 8);
     }
+    ASSERT_GE(sheet.card.show(1), 0);
+    sheet.card.start_copy();
+    sheet.enter(sale_offer, euro(15));
+    sheet.enter(MGPR, euro(20));
+    EXPECT_EQ(sheet[sale_offer].euro, 15);
 }
 
 TEST_F(ArticleCards, a_copied_kit_keeps_the_article_that_bears_its_price)
