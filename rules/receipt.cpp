@@ -15,8 +15,12 @@ static void spread(const LireEuro& amount, ReceiptGoods& goods)
     for (const ReceiptRow& row : goods.taken_back)
         subtotal = sum(subtotal, -row.value);
     const rules::Dec percentage = exact_incidence(amount.euro, subtotal.euro);
-    for (ReceiptRow& row : goods.sold)
-        row.value = sum(row.value, percent(percentage, row.value));
+    LireEuro before;  // the parts of all rows come to the whole, to the cent
+    for (ReceiptRow& row : goods.sold) {
+        const LireEuro with_row = sum(before, row.value);
+        row.value = sum(row.value, sum(percent(percentage, with_row), -percent(percentage, before)));
+        before = with_row;
+    }
 }
 
 static void correct(const ReceiptRow& row, ReceiptGoods& goods)

@@ -88,6 +88,16 @@ TEST_F(ReceiptMovements, take_out_what_was_sold_and_bring_back_the_rest)
     EXPECT_EQ(article_of_till("taz")[DBMG::MGCD], "TAZ") << "as the till's file may have it";
 }
 
+TEST_F(ReceiptMovements, share_the_discount_of_a_receipt_to_the_cent)
+{
+    using enum rules::ReceiptRowKind;
+    const std::int32_t last = find_record(DBMV::by_number(1)).id;
+    const std::int32_t receipt = store_receipt(
+        {{sale, "TAZ", 1, 10}, {sale, "ZUC", 1, 10}, {sale, "MAC", 1, 10}, {subtotal_amount_off, "", 0, 1}});
+    EXPECT_EQ(crea_mv_da_sn(receipt), 0);
+    EXPECT_EQ(worth(last + 1), rules::Dec(29));
+}
+
 TEST_F(ReceiptMovements, are_of_the_article_in_use_where_a_deleted_one_has_its_barcode)
 {
     company_status().set(SYST::till_code, SYST::till_knows_barcode);
