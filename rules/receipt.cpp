@@ -7,6 +7,11 @@ using rules::LireEuro;
 using rules::ReceiptGoods;
 using rules::ReceiptRow;
 
+static bool is_about_subtotal(rules::ReceiptRowKind kind)
+{
+    return kind == subtotal_discount || kind == subtotal_amount_off || kind == subtotal_surcharge;
+}
+
 static void spread(const LireEuro& amount, ReceiptGoods& goods)
 {
     LireEuro subtotal;
@@ -35,8 +40,7 @@ static void correct(const ReceiptRow& row, ReceiptGoods& goods)
     } else if (row.kind == discount || row.kind == amount_off || row.kind == surcharge) {
         if (ReceiptRow& last = goods.sold.back(); last.number == row.number - 1)
             last.value = sum(last.value, amount);
-    } else if (row.kind == subtotal_discount || row.kind == subtotal_amount_off
-        || row.kind == subtotal_surcharge) {
+    } else if (is_about_subtotal(row.kind)) {
         spread(amount, goods);
     }
 }
@@ -50,7 +54,7 @@ ReceiptGoods crea_mtdata(std::span<const ReceiptRow> rows)
             goods.sold.push_back(row);
         else if (row.kind == taken_back)
             goods.taken_back.push_back(row);
-        else if (before == sale)
+        else if (before == sale || is_about_subtotal(row.kind))
             correct(row, goods);
         else if (row.kind == void_of_last && !goods.taken_back.empty())
             goods.taken_back.pop_back();

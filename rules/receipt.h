@@ -38,5 +38,6 @@ struct ReceiptGoods {
 
 }
 
-// Corrections count only right after a sale; the void of the last row also after a return.
+// Corrections count only right after a sale, but for those of the subtotal; the void of the last row also
+// after a return.
 rules::ReceiptGoods crea_mtdata(std::span<const rules::ReceiptRow> rows);

@@ -132,6 +132,20 @@ TEST_F(ReceiptMovements, of_a_kit_are_its_parts_which_share_what_was_paid)
     EXPECT_EQ(worth(last + 1), rules::Dec(100));
 }
 
+TEST_F(ReceiptMovements, have_the_whole_receipts_discount_whatever_stands_before_it)
+{
+    using enum rules::ReceiptRowKind;
+    const std::int32_t last = find_record(DBMV::by_number(1)).id;
+    const std::int32_t behind_discount = store_receipt({{sale, "TAZ", 1, 10}, {sale, "ZUC", 1, 20},
+        {amount_off, "", 0, 5}, {subtotal_amount_off, "", 0, 5}});
+    const std::int32_t behind_void = store_receipt({{sale, "TAZ", 1, 10}, {sale, "MAC", 1, 190},
+        {void_of_last, "", 0, 190}, {subtotal_amount_off, "", 0, 1}});
+    EXPECT_EQ(crea_mv_da_sn(behind_discount), 0);
+    EXPECT_EQ(crea_mv_da_sn(behind_void), 0);
+    EXPECT_EQ(worth(last + 1), rules::Dec(20));
+    EXPECT_EQ(worth(last + 2), rules::Dec(9));
+}
+
 TEST_F(ReceiptMovements, without_a_known_customer_are_the_tills)
 {
     auto codes = record_by_id<TBXF::Stored>(1);
