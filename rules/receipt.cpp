@@ -28,14 +28,22 @@ static void spread(const LireEuro& amount, ReceiptGoods& goods)
     }
 }
 
+// Of several sales of an article the one that has cost as much.
+static auto voided_by(const ReceiptRow& row, std::vector<ReceiptRow>& sold)
+{
+    const auto exactly = std::ranges::find_if(sold, [&](const ReceiptRow& one) {
+        return one.article == row.article && one.value.euro == row.value.euro;
+    });
+    return exactly != sold.end() ? exactly : std::ranges::find(sold, row.article, &ReceiptRow::article);
+}
+
 static void correct(const ReceiptRow& row, ReceiptGoods& goods)
 {
     const LireEuro amount = row.kind == surcharge || row.kind == subtotal_surcharge ? row.value : -row.value;
     if (row.kind == void_of_last) {
         goods.sold.pop_back();
     } else if (row.kind == void_of_article) {
-        if (const auto voided = std::ranges::find(goods.sold, row.article, &ReceiptRow::article);
-            voided != goods.sold.end())
+        if (const auto voided = voided_by(row, goods.sold); voided != goods.sold.end())
             goods.sold.erase(voided);
     } else if (row.kind == discount || row.kind == amount_off || row.kind == surcharge) {
         if (ReceiptRow& last = goods.sold.back(); last.number == row.number - 1)

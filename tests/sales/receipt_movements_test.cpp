@@ -157,6 +157,16 @@ TEST_F(ReceiptMovements, without_a_known_customer_are_the_tills)
     }
 }
 
+TEST_F(ReceiptMovements, lack_the_sale_that_was_voided_and_not_another_one_of_that_article)
+{
+    using enum rules::ReceiptRowKind;
+    const rules::Dec cups = stock_of("TAZ");
+    EXPECT_EQ(crea_mv_da_sn(store_receipt(
+                  {{sale, "TAZ", 1, 10}, {sale, "TAZ", 6, 60}, {void_of_article, "TAZ", 6, 60}})),
+        0);
+    EXPECT_EQ(stock_of("TAZ"), cups - rules::Dec(1));
+}
+
 TEST_F(ReceiptMovements, of_weighed_goods_follow_their_price_where_they_have_one)
 {
     change_settings([](auto status) {
