@@ -43,6 +43,8 @@ field Anno: 2026
 close
 
 choose Contabilità > Dati IVA di clienti e fornitori
+field Anno: 2026
+grey Anno
 pick Ordina per: Regione
 picture vat-data-panel
 press Stampa

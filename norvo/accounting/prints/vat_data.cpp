@@ -59,6 +59,13 @@ static void print_region(
     report.print(report.band(page::FOSX).set(page::region, name));
 }
 
+// That the cards have amounts of.
+static int year_of_amounts(RecordView<SYST::Stored> status)
+{
+    const int listed = status[SYST::vat_lists_year];
+    return listed != 0 ? listed : status[SYST::vat_year];
+}
+
 void list_dati_iva(const LIDI::Options& wanted)
 {
     DataReport report(page::layout, {.steps = get_num_in_file(DBCF::code)});
@@ -68,7 +75,7 @@ void list_dati_iva(const LIDI::Options& wanted)
     const DayNumber analysed = company_status()[SYST::vat_lists_analysed];
     report.set_title(wanted.parties == LIDI::Parties::customers ? "Dati IVA Clienti" : "Dati IVA Fornitori");
     report.set_selection(Selection()
-                             .add("Anno " + std::to_string(wanted.year))
+                             .add("Anno " + std::to_string(year_of_amounts(company_status())))
                              .add("Registrazioni", Range<DayNumber> {0, analysed})
                              .add(wanted.conditions));
     std::map<int, std::vector<Party>> regions;
@@ -92,9 +99,7 @@ void list_dati_iva(const LIDI::Options& wanted)
 
 void VatDataPanel::start()
 {
-    const auto status = fresh_status();
-    const int listed = status[SYST::vat_lists_year];
-    options.year = listed != 0 ? listed : status[SYST::vat_year];
+    options.year = year_of_amounts(fresh_status());
 }
 
 void VatDataPanel::rules()
