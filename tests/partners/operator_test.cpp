@@ -121,6 +121,24 @@ TEST_F(WarehouseRun, ships_the_goods_with_which_a_rebate_leaves_and_others_come_
     EXPECT_NE(printed.desk.said.back().find(named), std::string::npos) << printed.desk.said.back();
 }
 
+TEST_F(WarehouseRun, ships_the_lots_that_expire_first)
+{
+    change_settings([](auto status) { status.set(SYST::lots_on_unloads).set(SYST::SLGD, march(1)); });
+    change(DBMG::by_code("TAZ"), [](auto& cups) { cups.set(DBMG::has_lots, true); });
+    for (const auto& [code, last_day] : {std::pair("L2", 30), std::pair("L1", 20)}) {
+        Record<DBLO::Stored> lot;
+        lot.set(DBLO::article, "TAZ").set(DBLO::lot, code).set(DBLO::loaded, 2);
+        lot.set(DBLO::expires, march(last_day));
+        ASSERT_GT(add_card(lot), 0);
+    }
+    confirmed_order<Selling>(hotel, {{"TAZ", 3}}, [](auto& made) { made.head.set(DBOR::to_invoice, true); });
+    evade();
+    const std::string answer = WarehouseOperator::ship(asked("CUTR0000001").at(0), "77", "20260313", 3000);
+    EXPECT_EQ(zqx_import_consegne(file("SUTR1.txt", answer)), 0);
+    EXPECT_EQ(find_record(DBLO::by_lot("L1"))[DBLO::on_hand], 0) << printed.text();
+    EXPECT_EQ(find_record(DBLO::by_lot("L2"))[DBLO::on_hand], 1);
+}
+
 TEST_F(WarehouseRun, ships_an_article_whose_code_has_an_accent)
 {
     const std::string code = "TÈ-VERDE-SFUSO12";  // he reads 15 letters of it

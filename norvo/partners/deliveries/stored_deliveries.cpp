@@ -1,5 +1,6 @@
 // Notes that have been held against their orders are stored, and the person is told.
 #include "common/deliveries.h"
+#include "common/order-jobs.h"
 #include "common/partners.h"
 #include "database/network/traffic.h"
 #include "database/records.h"
@@ -13,6 +14,7 @@
 #include "norvo/session/alerts.h"
 #include "norvo/session/paths.h"
 #include "norvo/session/session.h"
+#include "norvo/trade/lots_by_expiry.h"
 
 #include <algorithm>
 
@@ -34,6 +36,18 @@ static Stored store_load(MatchedNote::Load& load)
     return {manage_mv2lotti(load.movement.head, load.lots), "manage_mv2lotti"};
 }
 
+// Where a partner names no lots, those have left that expire first.
+static Result store_lots_that_left(RecordView<DBMV::Stored> movement, MatchedNote& matched)
+{
+    if (!matched.leaving.empty())
+        return manage_mv2lotti(movement, matched.leaving);
+    AssignedLots lots;
+    const Result assigned = assign_lots(movement, lots);
+    if (lots.waiting > 0)
+        matched.findings.push_back(MGetString(text_id::EVlo, {std::to_string(lots.waiting)}));
+    return assigned;
+}
+
 // A note of goods that have left is final at once: the invoices of the month take it.
 static Stored store_document(MatchedNote& matched)
 {
@@ -46,7 +60,7 @@ static Stored store_document(MatchedNote& matched)
     if (!written.ok())
         return {written, "genera_dbdf_from_rowlist"};
     const auto movement = find_record(DBMV::by_document(document.number()));
-    return {movement ? manage_mv2lotti(movement, matched.leaving) : movement.result,
+    return {movement ? store_lots_that_left(movement, matched) : movement.result,
         "do_create_lo_ml_from_matricolekpz"};
 }
 
