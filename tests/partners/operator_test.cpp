@@ -187,6 +187,17 @@ TEST_F(WarehouseRun, takes_in_what_was_announced)
     const auto only_back = confirmed_order<Buying>(wholesaler, {{"TAZ", -4}});
     EXPECT_EQ(zqx_esportazione_dbaq(only_back.number(), sent), refusal::negative_quantity);
     EXPECT_EQ(company_status()[SYST::last_purchase_list], 1);
+
+    // One article today, the other one tomorrow
+    const auto in_two = confirmed_order<Buying>(wholesaler, {{"TAZ", 3}, {"MAC", 3}});
+    ASSERT_EQ(zqx_esportazione_dbaq(in_two.number(), sent), 0);
+    for (const auto& half : asked("CETR0000002")) {
+        const DeliveriesTaken taken
+            = store(logistics::read_notes(
+                        WarehouseOperator::receive(half, "B/13", "20260311", 3000), Moved::received),
+                *logistics::customs_of(Moved::received));
+        EXPECT_EQ(taken.stored, 1) << told();
+    }
 }
 
 TEST_F(WarehouseRun, takes_in_goods_that_came_without_the_suppliers_paper)

@@ -107,6 +107,24 @@ static bool has_unnumbered_load(const DeliveryNote& note, std::int32_t purchase,
     return std::ranges::any_of(loads, [&](const auto& load) { return load.second == arrived; });
 }
 
+// A supplier's goods may be taken in little by little: what comes later are other articles of his note. One
+// that the file doesn't name may be any.
+static bool has_numbered_load(const DeliveryNote& note, std::int32_t purchase, std::size_t code_length)
+{
+    const auto has_arrived = [&](std::string_view article) {
+        const std::string code(trim(first_letters(article, code_length)));
+        return std::ranges::any_of(note.lines,
+            [&](const DeliveredLine& line) { return line.article.empty() || line.article == code; });
+    };
+    for (const auto& row : scan(DBRM::by_order(purchase))) {
+        const auto load = find_record(DBMV::by_number(row[DBRM::head]));
+        if (load[DBMV::note_number] == note.reference && load[DBMV::note_date] == note.date
+            && has_arrived(row[DBRM::article]))
+            return true;
+    }
+    return false;
+}
+
 static bool is_stored(const DeliveryNote& note, std::size_t code_length)
 {
     const std::string number = std::to_string(note.number);
@@ -125,6 +143,9 @@ static bool is_stored(const DeliveryNote& note, std::size_t code_length)
             purchases.insert(rules::OrderReference {line.purchase, true}.to_store());
     if (note.reference.empty())
         return !purchases.empty() && has_unnumbered_load(note, *purchases.begin(), code_length);
+    if (note.orders.empty())
+        return std::ranges::any_of(
+            purchases, [&](std::int32_t purchase) { return has_numbered_load(note, purchase, code_length); });
     std::set<std::string> loads;  // of that day, by their notes
     const auto keep_load = [&](RecordView<DBMV::Stored> movement) {
         if (movement[DBMV::note_date] == note.date)
@@ -133,8 +154,6 @@ static bool is_stored(const DeliveryNote& note, std::size_t code_length)
     };
     for (const std::int32_t order : purchases)
         has_movement(order, keep_load);
-    if (note.orders.empty())
-        return loads.contains(note.reference);
     // Their loads tell which are stored.
     const auto is_its = [&](const std::string& load) { return names_note(load, note.reference); };
     return loads.empty() || std::ranges::any_of(loads, is_its);
