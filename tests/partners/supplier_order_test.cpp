@@ -1,5 +1,6 @@
 #include "common/advances.h"
 #include "common/contracts.h"
+#include "common/errors-sales.h"
 #include "database/archive.h"
 #include "norvo/orders/order_verification.h"
 #include "norvo/partners/contracts/supplier_order.h"
@@ -81,6 +82,20 @@ TEST_F(OrdersPassedOn, have_the_same_goods_by_the_piece)
         [](auto& head) { head[DBOR::advance[1]].set(DBOR::Advance::number, 4711); });
     ASSERT_EQ(pass_on(), 0);
     EXPECT_EQ(said.front(), "Confermi la generazione dell'ordine a fornitore?");  // that one was deleted
+}
+
+TEST_F(OrdersPassedOn, have_only_what_the_customer_still_awaits)
+{
+    for (const auto& [row, boxes] : {std::pair(2, "0,5"_d), std::pair(3, "1"_d)})
+        change(DBRO::by_head(number, row), DBRO::evaded, rules::RowQuantity(boxes));
+    ASSERT_EQ(pass_on(), 0) << said.back();
+    OrderOf<Buying> made;
+    ASSERT_GE(read_card(linked(), made), 0);
+    ASSERT_EQ(made.rows.size(), 2u);
+    EXPECT_EQ(made.rows[1][DBRA::quantity].typed(), 24);
+
+    change(DBOR::by_internal_number(number), [](auto& head) { head.set(DBOR::fully_evaded); });
+    EXPECT_EQ(pass_on(), refusal::order_delivered);
 }
 
 TEST_F(OrdersPassedOn, keep_the_number_of_their_second_advance_invoice)

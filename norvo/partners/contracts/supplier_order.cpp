@@ -1,6 +1,7 @@
 #include "norvo/partners/contracts/supplier_order.h"
 
 #include "common/contracts.h"
+#include "common/errors-sales.h"
 #include "common/partners.h"
 #include "database/network/watched.h"
 #include "database/records.h"
@@ -51,20 +52,23 @@ static constexpr ContractOfSuffix contracts_by_suffix[] = {
     {"IT", "ag11", "pagamento_it"},
 };
 
+// What has left the firm's own shelf, or was called off, isn't bought.
 static Result add_rows(PassedOn& made, OrderOf<Selling>& order)
 {
     const OrderTrade<Selling> trade(order);
     for (std::size_t i = 0; i < order.rows.size(); ++i) {
         const TradeRow row = trade.row(i);
-        if (is_blank(row))
+        const rules::Dec open = rules::open_pieces<Selling>(order.rows[i]);
+        const bool is_evaded = is_article(row) && open.sign() == 0 && pieces_of(row).sign() != 0;
+        if (is_blank(row) || is_evaded)
             continue;
         contracts::RowPair made_rows;
         if (!is_article(row)) {
             made_rows.bought = {.article = "#",
                 .text = row[&OfRow::description],
                 .printed_on = row[&OfRow::printed_on] & printed_on::all};
-        } else if (const Result filled = contracts::fill_one_row_or_and_aq(row[&OfRow::article],
-                       pieces_of(row), {.purchase_agreement = made.purchase.agreement}, made_rows);
+        } else if (const Result filled = contracts::fill_one_row_or_and_aq(row[&OfRow::article], open,
+                       {.purchase_agreement = made.purchase.agreement}, made_rows);
                    !filled.ok()) {
             made.at = row[&OfRow::article];
             return filled;
@@ -202,6 +206,8 @@ Result or_genera_ordine_fornitore(std::int32_t number)
         return tell_failure(read, MGetString(text_id::COXX));
     if (has_second_advance(order.head))
         return tell_failure(refusal::second_advance_in_place, MGetString(text_id::COXX));
+    if (order.head[DBOR::fully_evaded])
+        return tell_failure(refusal::order_delivered, MGetString(text_id::COXX));
     if (!is_agreed(order))
         return 0;
     PassedOn made;
