@@ -67,6 +67,7 @@ TEST_F(OrdersPassedOn, have_the_same_goods_by_the_piece)
     EXPECT_EQ(made.head[DBAQ::destination], hotel);
     EXPECT_EQ(made.head[DBAQ::agreement], "GARA5");
     EXPECT_EQ(made.head[DBAQ::payment], "BB");
+    EXPECT_EQ(made.head[DBAQ::second_carrier_text], "CONSIP");
     ASSERT_EQ(made.rows.size(), 3u);
     EXPECT_EQ(made.rows[0][DBRA::description], "Piano terra");
     EXPECT_EQ(made.rows[1][DBRA::quantity].typed(), 30);

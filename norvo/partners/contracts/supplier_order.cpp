@@ -107,7 +107,7 @@ static Result pass_on(OrderOf<Selling>& order, PassedOn& made)
         .address = typed_address(order),
         .delivery = order.head[DBOR::delivery_date],
         .invoiced = order.head[DBOR::party],
-        .tag = "MELTRO",
+        .tag = "CONSIP",
         .confirmed = false};
     const std::string suffix = order.head[DBOR::suffix];
     const auto contract = std::ranges::find(contracts_by_suffix, suffix, &ContractOfSuffix::suffix);
