@@ -940,6 +940,13 @@ TEST_F(Catalogues, of_spare_parts_change_prices_and_make_nothing)
     part = article("MAC");
     EXPECT_EQ(part[DBMG::sale_price].euro, 2000);
     EXPECT_EQ(part[DBMG::sale_offer].euro, 1500);
+
+    const std::string without_offer = "PRAP\r\n" + tabbed({"P-1", "", "1400", "", "", "x"});
+    run(without_offer);
+    EXPECT_EQ(article("MAC")[DBMG::sale_offer].euro, 0);
+    change(DBMG::by_code("MAC"), [](auto& card) { card.set(DBMG::sale_offer, euro(1700)); });
+    run(without_offer);
+    EXPECT_EQ(article("MAC")[DBMG::sale_offer].euro, 1700) << "the shop's own";
 }
 
 TEST_F(Catalogues, of_graphics_supplies_leave_the_prices_of_what_is_in_stock)

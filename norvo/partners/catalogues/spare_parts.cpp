@@ -81,8 +81,13 @@ Result part_to_articoli(
         article.set(DBMG::description, part.description);
     article.set(DBMG::sale_price, sale_price_of(purchase));
     article.set(DBMG::catalogue_price, article[DBMG::sale_price]);
+    // The list ends only what it has offered itself: another one is the firm's own.
+    const bool is_by_list = in_account_currency(article[DBMG::sale_offer])
+        == in_account_currency(sale_price_of(article[DBMG::purchase_offer]));
+    if (part.offer && (offer != LireEuro() || is_by_list))
+        article.set(DBMG::sale_offer, sale_price_of(offer));
     if (part.offer)
-        article.set(DBMG::purchase_offer, offer).set(DBMG::sale_offer, sale_price_of(offer));
+        article.set(DBMG::purchase_offer, offer);
     put_remarks(part, article);
     SetMgp_ivainc_file(article);
     return 0;
