@@ -347,6 +347,10 @@ TEST_F(Distributor, delivers_to_our_customers)
     const auto order = ordered<Selling>(bar);
     change(DBOR::by_internal_number(order.head[DBOR::internal_number]), [](auto& head) {
         head.set(DBOR::destination, hotel).set(DBOR::causal, "9095").set(DBOR::agreement, "GARA18");
+        for (const auto& typed :
+            {DBOR::destination_name, DBOR::destination_more_name, DBOR::destination_address,
+                DBOR::destination_town, DBOR::destination_postcode, DBOR::destination_province})
+            head.set(typed, "");
     });
     ASSERT_EQ(cdep_crea_e_trasmetti_file_halmex(order.number(), sent), 0);
     EXPECT_NE(sent.said.find(
@@ -369,6 +373,19 @@ TEST_F(Distributor, delivers_to_our_customers)
     expect(rows[1],
         {{"row", "00020"}, {"note", "Consegnare al piano terra, suonare"}, {"rest of note", "due v"},
             {"second note", ""}});
+}
+
+TEST_F(Distributor, delivers_where_somebody_has_typed)
+{
+    const auto order = ordered<Selling>(bar);
+    change(DBOR::by_internal_number(order.head[DBOR::internal_number]), [](auto& head) {
+        head.set(DBOR::destination_name, "Cantiere").set(DBOR::destination_town, "Carpi");
+    });
+    ASSERT_EQ(cdep_crea_e_trasmetti_file_halmex(order.number(), sent), 0);
+    const auto heads = read_records(xsmtcti, old("XSMTCTITLV.TLV"));
+    ASSERT_EQ(heads.size(), 1U);
+    expect(heads[0],
+        {{"customer", "Bar Aurora"}, {"destination", "Cantiere"}, {"town", "Carpi"}, {"country", "IT"}});
 }
 
 TEST_F(Distributor, is_told_of_an_order_that_waits_on)

@@ -86,8 +86,7 @@ static DestinationAddress address_in(RecordView<DBOR::Stored> order)
         order[destination_town], order[destination_postcode], order[destination_province]};
 }
 
-// What somebody has typed over the address that the destination brings.
-static std::optional<DestinationAddress> typed_address(const OrderOf<Selling>& order)
+std::optional<DestinationAddress> typed_address(const OrderOf<Selling>& order)
 {
     OrderOf<Selling> proposal = order;
     OrderTrade<Selling> trade(proposal);

@@ -1,8 +1,11 @@
 // A reseller's customers order what his distributor delivers: their orders pass on to him.
 #pragma once
 
+#include "norvo/orders/order.h"
+#include "norvo/partners/contract_order.h"
 #include "norvo/partners/journal.h"
 
+#include <optional>
 #include <string>
 
 // Asks, and makes the order to the distributor with the same rows; the customer's keeps its number. The
@@ -14,6 +17,9 @@ Result or_genera_ordine_fornitore(std::int32_t order);
 void acquisisci_sap_qrm();
 
 namespace norvo {
+
+// What somebody has typed over the address that the destination brings.
+std::optional<DestinationAddress> typed_address(const OrderOf<Selling>& order);
 
 struct SapReferences {
     int stored = 0;

@@ -5,6 +5,7 @@
 #include "database/network/traffic.h"
 #include "database/records.h"
 #include "norvo/exchange/out_file.h"
+#include "norvo/partners/contracts/supplier_order.h"
 #include "norvo/partners/distributor/order_files.h"
 #include "norvo/partners/distributor/settings.h"
 #include "norvo/session/session.h"
@@ -123,6 +124,17 @@ static void put_party(Line& line, const PartyColumns& columns, const Found<DBCF:
         .put(columns.country, party ? "IT" : "");
 }
 
+static void put_address(Line& line, const PartyColumns& columns, const DestinationAddress& typed)
+{
+    const auto& [name, more_name, address, town, postcode, province] = typed;
+    line.put(columns.name, name)
+        .put(columns.address, address)
+        .put(columns.town, town)
+        .put(columns.postcode, postcode)
+        .put(columns.province, province)
+        .put(columns.country, "IT");
+}
+
 // Some tenders are named by their own identifier in the ticket's place.
 static std::string ticket_of(RecordView<DBOR::Stored> order)
 {
@@ -158,6 +170,8 @@ Result CustomerRecords::cdep_halm_riempi_testata()
         .put(customer_head::ticket, ticket_of(from));
     put_party(line, customer_head::customer, customer);
     put_party(line, customer_head::destination, destination);
+    if (const auto typed = typed_address(order))
+        put_address(line, customer_head::destination, *typed);
     if (from[DBOR::causal] == "9095")
         line.put(letters(customer_head::notes.place, 1), "&");
     return add(line, {}, heads);
