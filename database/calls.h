@@ -172,6 +172,7 @@ std::int32_t write_notes(Call& call);
 void adopt_notes(Call& call, std::int32_t id);  // those written before the card was
 void drop_notes(Call& call, std::int32_t id);
 void copy_notes(CompanyFile& file, const Archive& archive, std::int32_t company);  // of the shared cards
+void drop_copied_notes(CompanyFile& file, const Archive& archive, std::int32_t company);
 
 // ---- Shared records and counters
 void store_checksum(std::span<std::byte> status);

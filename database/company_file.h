@@ -81,6 +81,7 @@ public:
     // Gives a company its own copy of what was shared, under the same ids. Answers false, and does nothing,
     // when it had one before.
     bool separate(const Archive& archive, std::int32_t company);
+    void drop_copy(const Archive& archive, std::int32_t company);  // it would be old the next time
     // All keys of an archive, made anew from its records. What stood there for a damaged record stays.
     std::vector<KeyFault> remake_keys(const OwnedArchive& owned, const std::function<void()>& one_done);
     // Whether no other record has one of its keys that must not repeat. A new record may still have id 0.

@@ -347,4 +347,14 @@ bool CompanyFile::separate(const Archive& archive, std::int32_t company)
     return true;
 }
 
+void CompanyFile::drop_copy(const Archive& archive, std::int32_t company)
+{
+    const OwnedArchive own {&archive, company, company};
+    std::vector<std::int32_t> ids;
+    for (const Entry& entry : entries_after(own, by_id, before({}), count(own)))
+        ids.push_back(entry.id);
+    remove(own, ids);
+    keep_last_id(own, 0);
+}
+
 }

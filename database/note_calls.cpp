@@ -143,12 +143,22 @@ void adopt_notes(Call& call, std::int32_t owner)
     call.when_written = [&call] { call.session.notes_of_new_card.erase(call.owned.archive->code); };
 }
 
+static std::vector<std::int32_t> pieces_of_all(CompanyFile& file, const OwnedArchive& owned)
+{
+    const std::string all = owner_key(owned, 0).substr(0, owner_place - company_place);
+    std::vector<std::int32_t> ids;
+    file.each(notes(), 1, all, [&](const Entry& entry, std::int32_t) { ids.push_back(entry.id); });
+    return ids;
+}
+
+void drop_copied_notes(CompanyFile& file, const Archive& archive, std::int32_t company)
+{
+    file.remove(notes(), pieces_of_all(file, {&archive, company}));
+}
+
 void copy_notes(CompanyFile& file, const Archive& archive, std::int32_t company)
 {
-    const std::string shared = owner_key({&archive, 0}, 0).substr(0, owner_place - company_place);
-    std::vector<std::int32_t> ids;
-    file.each(notes(), 1, shared, [&](const Entry& entry, std::int32_t) { ids.push_back(entry.id); });
-    for (const std::int32_t piece : ids) {
+    for (const std::int32_t piece : pieces_of_all(file, {&archive, 0})) {
         std::vector<std::byte> copy = file.listed_record(notes(), piece);
         store_little<std::int16_t>(copy.data() + company_place, static_cast<std::int16_t>(company));
         file.add(notes(), 0, std::move(copy));

@@ -131,6 +131,11 @@ void follow_sharing(Call& call, std::int32_t company, ConstBytes old, std::span<
         if (joined & group_of(archive.home) && !is_detail(archive)
             && has_more_than_shared(call.file, archive, company))
             Kt2ExcLeave(refusal::own_cards_exist, 0);
+    for (const Archive& archive : archives())
+        if (joined & group_of(archive.home)) {
+            call.file.drop_copy(archive, company);
+            drop_copied_notes(call.file, archive, company);
+        }
     std::int32_t begun = 0;
     for (const Archive& archive : archives())
         if (separated & group_of(archive.home) && call.file.separate(archive, company)) {

@@ -327,6 +327,16 @@ TEST_F(TwoCompanies, a_company_goes_back_to_the_shared_archives_only_while_it_lo
     EXPECT_EQ(balance(customer), "122.00");
 }
 
+TEST_F(TwoCompanies, a_company_that_parts_again_has_the_cards_added_since_it_came_back)
+{
+    work_in(2);
+    ASSERT_GE(separate({SYST::own_articles}, true), 0);
+    ASSERT_GE(separate({SYST::own_articles}, false), 0);
+    const std::int32_t cups = add_cups();
+    ASSERT_GE(separate({SYST::own_articles}, true), 0);
+    EXPECT_EQ(find_record(DBMG::by_code("CUPS")).id, cups);
+}
+
 TEST_F(CorrectedTables, the_currency_of_books_with_entries_stays)
 {
     const auto turn_to_lire = [] {
