@@ -197,8 +197,6 @@ static void open_program()
 
 // ---- End
 
-static bool closing = false;
-
 static void end_work()
 {
     end_listening();
@@ -210,14 +208,7 @@ static void end_work()
 
 static std::int32_t velto_bef_close()
 {
-    if (closing)
-        return 1;
-    if (stop_running_work())
-        return 0;
-    closing = true;
-    const bool refused = MBExec(program_member, MBMessage::close) != 0;
-    closing = false;
-    if (refused)
+    if (stop_running_work() || MBExec(program_member, MBMessage::close) != 0)
         return 0;
     save_settings();
     end_work();
