@@ -7,7 +7,9 @@
 #include "database/client.h"
 #include "database/damaged_copy.h"
 #include "database/engine.h"
+#include "database/network/servers.h"
 #include "database/program_session.h"
+#include "kt4/base/date.h"
 #include "kt4/files/file.h"
 #include "kt4/platform/desktop.h"
 #include "kt4/windows/window.h"
@@ -131,6 +133,18 @@ void cambiaesercizio()
     adaptmenus2fase();
     show_company_on_desk();
     note_fiscal_year();
+}
+
+void go_on_in_new_year()
+{
+    static DayNumber looked_at = 0;
+    const bool question_waits = platform::front_window() != TopDocument();
+    if (looked_at == today() || !company_is_open() || question_waits || a_card_is_typed_in()
+        || !database::server_is_answering())
+        return;
+    looked_at = today();
+    if (zrt_udp.previous_year && !begins_in_previous_year())
+        cambiaesercizio();
 }
 
 static Result load_company_data(YearToOpen year = YearToOpen::ask)

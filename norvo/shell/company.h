@@ -32,6 +32,9 @@ Result go_on_after_restart(LogInAgain how);
 
 // The session works on the current fiscal year, or on the previous one while that is open.
 void cambiaesercizio();
+// Once a day, in idle turns: the new year was opened early, and the program has run on into it. Work goes on
+// there, as after a new start.
+void go_on_in_new_year();
 bool previous_year_is_open();
 
 // Another company or warehouse of the archive, once all windows are closed: a refusing one keeps the old.

@@ -246,6 +246,7 @@ std::int32_t Prog_Manager(ProgramMessage message, std::intptr_t data)
         serve_database();
         follow_schedule();
         look_after_backups();
+        go_on_in_new_year();
         follow_company_on_desk();
         adapt_menus_to_front_window();
         return 1;

@@ -84,6 +84,16 @@ field Dal: 01/01/2026
 press Annulla
 quit
 
+# A program that runs on over New Year's Eve does the same as one that starts in January.
+today 31/12/2026
+start again COUNTER
+choose Vendite > Documenti di vendita
+seconds pass 86400
+choose Archivi > Azienda e magazzino…
+field Dal: 01/01/2027
+press Annulla
+quit
+
 # January begins in the new one. Who still works on the old one finds it again, until he changes over.
 today 04/01/2027
 start again COUNTER
