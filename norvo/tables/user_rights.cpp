@@ -19,12 +19,16 @@ UserRights all_rights()
     return rights;
 }
 
+// A command is permitted or not; earlier versions gave it the first right alone.
 void read_operations(std::span<const std::byte> user, UserRights& rights)
 {
     for (const auto& listed : rules::listed_operations(RecordView<TBPU::Stored>(user))) {
         const auto known = std::ranges::find(rights.operations, listed.code, &Operation::code);
-        if (known != rights.operations.end())
-            known->rights = static_cast<std::int16_t>(listed.rights);
+        if (known == rights.operations.end())
+            continue;
+        known->rights = static_cast<std::int16_t>(listed.rights);
+        if (!getnamedarchinfo(listed.code))
+            known->rights = known->rights & right::create ? right::any : 0;
     }
 }
 

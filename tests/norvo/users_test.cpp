@@ -5,6 +5,7 @@
 #include "norvo/tables/users.h"
 #include "records/TBPU.h"
 #include "records/TBUT.h"
+#include "rules/user_operations.h"
 
 namespace norvo {
 
@@ -87,6 +88,20 @@ TEST_F(UserCards, rights_are_stored_and_copied_from_another_user)
     sheet.card.start_new();
     ASSERT_EQ(ZRTDeleteRecordFromRecID(id("TBPU"), anna), 0);
     EXPECT_EQ(sheet.choose(COPY, 3), refusal::not_in_table) << "a colleague has deleted her meanwhile";
+}
+
+TEST_F(UserCards, a_command_that_an_earlier_version_permitted_is_shown_so)
+{
+    Record<TBPU::Stored> user;
+    const rules::ListedOperation stored[] {{id("PRIV"), 1}, {id("SWPU"), 0}, {id("DBCF"), 1}};
+    rules::list_operations(user, stored);
+    UserRights rights = all_rights();
+    read_operations(user.bytes(), rights);
+    const auto of
+        = [&](Code code) { return std::ranges::find(rights.operations, code, &Operation::code)->rights; };
+    EXPECT_EQ(of(id("PRIV")), right::any);
+    EXPECT_EQ(of(id("SWPU")), 0);
+    EXPECT_EQ(of(id("DBCF")), right::create) << "an archive has four of them";
 }
 
 class RightsWindow : public Desk { };
