@@ -97,6 +97,8 @@ private:
             add(kind, kind == less_or_equal ? end_of_minute(piece) : std::string(piece), {}, 0);
         else if (cut + 1 == piece.size())
             add(greater_or_equal, piece.substr(0, cut), {}, 0);
+        else if (cut == 0)
+            add(less_or_equal, end_of_minute(piece.substr(1)), {}, 0);
         else
             add(between, piece.substr(0, cut), end_of_minute(piece.substr(cut + 1)), 0);
     }

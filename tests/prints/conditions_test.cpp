@@ -62,6 +62,8 @@ TEST(Conditions, on_figures_dates_and_amounts)
     EXPECT_TRUE(passes(SYST::price_step, {rules::Dec(), rules::Dec(1200)}, "1.200"));
     EXPECT_FALSE(passes(SYST::price_step, {rules::Dec(), rules::Dec(122)}, ">1.200"));
     EXPECT_TRUE(passes(SYST::price_step, {rules::Dec(), rules::Dec(120050, 2)}, "1.200,50"));
+    EXPECT_TRUE(passes(SYST::price_step, {rules::Dec(), rules::Dec(-50)}, "\\100"));
+    EXPECT_FALSE(passes(SYST::price_step, {rules::Dec(), rules::Dec(101)}, "\\100"));
     EXPECT_TRUE(passes(SYST::last_entry, 1234, "1.234"));
     EXPECT_TRUE(passes(SYST::entry_date, today(), ">01/01/2001"));
     EXPECT_FALSE(passes(SYST::entry_date, today(), "01/01/2001\\31/12/2001"));
