@@ -2,6 +2,7 @@
 
 #include "kt4/base/text.h"
 #include "norvo/session/company_records.h"
+#include "rules/article_code.h"
 
 namespace norvo {
 
@@ -143,7 +144,7 @@ void BarCodeProc(Page& page, const Kt2Image& record, std::int32_t picture, const
     const std::string_view code = stored::characters(named.empty() ? chosen_code(record) : named);
     if (code.empty())
         return;
-    if (company_status()[SYST::barcode_kind] == SYST::code39)
+    if (company_status()[SYST::barcode_kind] == SYST::code39 || !is_ean13(code))
         draw_code39(page, code, place);
     else
         draw_ean13(page, code, place);

@@ -1,5 +1,5 @@
 // The bar codes of labels and other prints, as filled rectangles: EAN-13, or Code 39 where the company's
-// label settings say so.
+// label settings say so and for codes that are no EAN-13.
 #pragma once
 
 #include "kt4/base/record.h"

@@ -73,8 +73,8 @@ TEST_F(Judges, bar_codes_are_read_back)
         std::string code;
         std::string read;
     } cases[] = {{1, "8001234567897", "EAN-13:"}, {1, "4006381333931", "EAN-13:"},
-        {2, "0123456789ABCDEF", "CODE-39:"}, {2, "GHIJKLMNOPQRSTUV", "CODE-39:"},
-        {2, "WXYZ-. $/+%", "CODE-39:"}};
+        {1, "40123455", "CODE-39:"}, {1, "MAC-12", "CODE-39:"}, {2, "0123456789ABCDEF", "CODE-39:"},
+        {2, "GHIJKLMNOPQRSTUV", "CODE-39:"}, {2, "WXYZ-. $/+%", "CODE-39:"}};
     for (const auto& c : cases) {
         company_status().set(SYST::barcode_kind, c.kind);
         const Kt2DataItem item {id("CODE"), item_type::text, 16};

@@ -2,6 +2,7 @@
 
 #include "kt4/base/text.h"
 #include "norvo/session/columns.h"
+#include "rules/article_code.h"
 #include "rules/money.h"
 
 #include <array>
@@ -76,10 +77,12 @@ static std::string fixed_fields(
         text.append(command).append(commands.quote).append(harmless(language, value)).append(commands.quote);
         text += line_end;
     };
-    if (settings.format >= LabelFormat::small)
-        add(settings.code39 ? commands.code39 : commands.ean13,
-            padded(from_utf8(settings.scegli_codice(article)),
-                settings.code39 ? DBMG::MGCD.length : ean_length));
+    if (settings.format >= LabelFormat::small) {
+        const std::string code = from_utf8(settings.scegli_codice(article));
+        const bool as_code39 = settings.code39 || !is_ean13(code);
+        add(as_code39 ? commands.code39 : commands.ean13,
+            padded(code, as_code39 ? DBMG::MGCD.length : ean_length));
+    }
     if (settings.format >= LabelFormat::medium) {
         const std::string description = padded(article.characters(DBMG::description), 2 * line_length);
         add(commands.description, description.substr(0, line_length));
