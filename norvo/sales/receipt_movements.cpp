@@ -5,6 +5,7 @@
 #include "database/postings/movements.h"
 #include "database/records.h"
 #include "database/transaction.h"
+#include "kt4/base/format.h"
 #include "norvo/sales/from_receipt.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/stock_tables.h"
@@ -14,6 +15,7 @@
 #include "records/DBMV.h"
 #include "records/DBRM.h"
 #include "records/TBCM.h"
+#include "records/TBMF.h"
 #include "rules/exact_price.h"
 
 namespace norvo {
@@ -32,6 +34,27 @@ bool stock_is_final(DayNumber date)
         || date < company_record()[has_two_years ? TBUT::UTIP : TBUT::UTIC];
 }
 
+// A till's card may have codes of its own.
+static std::string code_for(RecordView<DBSN::Stored> receipt,
+    const TypedField<TBMF::Stored, std::string>& own, const TypedField<TBXF::Stored, std::string>& usual)
+{
+    const std::int32_t number = receipt[DBSN::till];
+    for (const std::string& code : {formatted("%04d", number), std::to_string(number)})
+        if (const auto till = find_record(TBMF::by_code(code)); !till.blank(own))
+            return till[own];
+    return fixed_codes()[usual];
+}
+
+bool is_causal_of_tills(const std::string& causal)
+{
+    if (causal == fixed_codes()[TBXF::FXVE] || causal == fixed_codes()[TBXF::FXRE])
+        return true;
+    for (const auto& till : scan(TBMF::by_code()))
+        if (causal == till[TBMF::MFcv] || causal == till[TBMF::MFcr])
+            return true;
+    return false;
+}
+
 static Result head_of(RecordView<DBSN::Stored> receipt, const std::string& code, Record<DBMV::Stored>& head)
 {
     Record<TBCM::Stored> causal;
@@ -44,7 +67,7 @@ static Result head_of(RecordView<DBSN::Stored> receipt, const std::string& code,
     head.set(DBMV::goods_of_others, read.goods_of_others);
     head.set(DBMV::previous_year, is_of_previous_year(receipt[DBSN::date]));
     const bool is_known = has_record(DBCF::by_code(receipt[DBSN::customer]));
-    head.set(DBMV::party, is_known ? receipt[DBSN::customer] : fixed_codes()[TBXF::FXCR]);
+    head.set(DBMV::party, is_known ? receipt[DBSN::customer] : code_for(receipt, TBMF::MFcf, TBXF::FXCR));
     if (has_record(DBAG::by_code(receipt[DBSN::agent])))
         head.set(DBMV::agent, receipt[DBSN::agent]);
     return 0;
@@ -105,7 +128,9 @@ Result crea_mv_da_sn(std::int32_t number, const MoveOnce& once)
     bool stays = false;
     for (const bool taken_back : {false, true}) {
         const auto move = [&](const TillRows& rows) {
-            return move_goods(receipt, rows, fixed_codes()[taken_back ? TBXF::FXRE : TBXF::FXVE]);
+            return move_goods(receipt, rows,
+                taken_back ? code_for(receipt, TBMF::MFcr, TBXF::FXRE)
+                           : code_for(receipt, TBMF::MFcv, TBXF::FXVE));
         };
         const TillRows& rows = taken_back ? goods.taken_back : goods.sold;
         if (result.ok())

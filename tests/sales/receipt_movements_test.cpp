@@ -11,6 +11,7 @@
 #include "records/DBRM.h"
 #include "records/DBRS.h"
 #include "records/DBSN.h"
+#include "records/TBMF.h"
 #include "rules/article_code.h"
 #include "rules/receipt.h"
 #include "rules/stock.h"
@@ -165,6 +166,20 @@ TEST_F(ReceiptMovements, lack_the_sale_that_was_voided_and_not_another_one_of_th
                   {{sale, "TAZ", 1, 10}, {sale, "TAZ", 6, 60}, {void_of_article, "TAZ", 6, 60}})),
         0);
     EXPECT_EQ(stock_of("TAZ"), cups - rules::Dec(1));
+}
+
+TEST_F(ReceiptMovements, go_by_the_card_of_their_till)
+{
+    Record<TBMF::Stored> till;
+    till.set(TBMF::MFCD, "0007").set(TBMF::MFcf, "C00001").set(TBMF::MFcv, "VEN");
+    ASSERT_GT(store_record(till, 0), 0);
+    const std::int32_t receipt = store_receipt({{rules::ReceiptRowKind::sale, "TAZ", 1, 10}}, "");
+    change(DBSN::by_internal_number(receipt), [](auto& head) { head.set(DBSN::till, 7); });
+    const std::int32_t last = find_record(DBMV::by_number(1)).id;
+    EXPECT_EQ(crea_mv_da_sn(receipt), 0);
+    const auto unload = find_record(DBMV::by_number(last + 1));
+    EXPECT_EQ(unload[DBMV::causal], "VEN");
+    EXPECT_EQ(unload[DBMV::party], "C00001");
 }
 
 TEST_F(ReceiptMovements, of_weighed_goods_follow_their_price_where_they_have_one)

@@ -6,7 +6,6 @@
 #include "kt4/base/text.h"
 #include "norvo/sales/from_receipt.h"
 #include "norvo/sales/receipt_movements.h"
-#include "norvo/session/company_records.h"
 #include "norvo/session/fresh_status.h"
 #include "norvo/trade/table_values.h"
 #include "records/DBMV.h"
@@ -219,8 +218,7 @@ Result let_goods_leave(std::int32_t number, const ComingReceipt& receipt)
 
 Result movement_with_goods_of(Card& came, const std::string& mark)
 {
-    const std::string causal = RecordView<DBMV::Stored>(came.bytes())[DBMV::causal];
-    if (came.rows() != 1 || (causal != fixed_codes()[TBXF::FXVE] && causal != fixed_codes()[TBXF::FXRE]))
+    if (came.rows() != 1 || !is_causal_of_tills(RecordView<DBMV::Stored>(came.bytes())[DBMV::causal]))
         return 0;
     const RecordView<DBRM::Stored> goods(came.row(1));
     for (int row = 1; row <= most_rows; ++row) {
