@@ -112,7 +112,7 @@ static bool price_quoted(Trade& quote, TradeRow row)
         vat_code = own;
         price = sum(price, rules::row_amounts(price_of(part)).net);
     }
-    if (row[&OfRow::vat_code].empty())
+    if (!vat_code.empty())
         row.set(&OfRow::vat_code, vat_code);
     if (row[&OfRow::price] == rules::LireEuro()) {
         row.set(&OfRow::price, price);
