@@ -360,13 +360,16 @@ static bool is_invoiced_receipt(DocumentHead receipt)
     if (kind_of(receipt) != DocumentKind::fiscal_receipt || receipt.blank(DBDF::party))
         return false;
     const PiecesByArticle goods = goods_in(receipt);
-    int invoices = 0, receipts = 0;
-    for (const auto& other : scan(DBDF::by_party(receipt[DBDF::party]))) {
-        const bool is_invoice = other[DBDF::repeats_receipt];
-        if ((is_invoice || kind_of(other) == DocumentKind::fiscal_receipt) && goods_in(other) == goods)
-            ++(is_invoice ? invoices : receipts);
-    }
-    return invoices >= receipts;
+    const auto count = [&](const auto& is_meant) {
+        int found = 0;
+        for (const auto& other : scan(DBDF::by_party(receipt[DBDF::party])))
+            found += is_meant(other) && goods_in(other) == goods ? 1 : 0;
+        return found;
+    };
+    const int invoices = count([](DocumentHead other) { return other[DBDF::repeats_receipt]; });
+    return invoices > 0 && invoices >= count([](DocumentHead other) {
+        return kind_of(other) == DocumentKind::fiscal_receipt;
+    });
 }
 
 static bool leaves_bills(DocumentHead document)
