@@ -476,7 +476,9 @@ std::int32_t MovementCard::ask_about_others_than_lent()
 bool MovementCard::may_be_loaded_elsewhere(RecordView<Stored> other)
 {
     return arch_scheda_is_new() == 1
-        && (type() == load ? rules::is_supplier(text(party)) : other[to_deposit] == text(to_deposit))
+        && (type() == load ? rules::is_supplier(text(party))
+                           : other[to_warehouse] == text(to_warehouse)
+                    && other[from_deposit] == text(from_deposit) && other[to_deposit] == text(to_deposit))
         && (blank(note_number) || other.blank(note_number)) && !is_known_here(DBMV::code, other[DBMV::number])
         && has_same_goods(
             other, pieces_by_article(rows(), DBRM::article, DBRM::fiscal_quantity), lines().lots());
