@@ -12,13 +12,12 @@ static bool is_about_subtotal(rules::ReceiptRowKind kind)
     return kind == subtotal_discount || kind == subtotal_amount_off || kind == subtotal_surcharge;
 }
 
+// Over what was sold, also where goods came back: they are paid for as they were.
 static void spread(const LireEuro& amount, ReceiptGoods& goods)
 {
     LireEuro subtotal;
     for (const ReceiptRow& row : goods.sold)
         subtotal = sum(subtotal, row.value);
-    for (const ReceiptRow& row : goods.taken_back)
-        subtotal = sum(subtotal, -row.value);
     const rules::Dec percentage = exact_incidence(amount.euro, subtotal.euro);
     LireEuro before;  // the parts of all rows come to the whole, to the cent
     for (ReceiptRow& row : goods.sold) {

@@ -141,10 +141,14 @@ TEST_F(ReceiptMovements, have_the_whole_receipts_discount_whatever_stands_before
         {amount_off, "", 0, 5}, {subtotal_amount_off, "", 0, 5}});
     const std::int32_t behind_void = store_receipt({{sale, "TAZ", 1, 10}, {sale, "MAC", 1, 190},
         {void_of_last, "", 0, 190}, {subtotal_amount_off, "", 0, 1}});
+    const std::int32_t behind_return
+        = store_receipt({{sale, "TAZ", 1, 10}, {taken_back, "ZUC", 1, 5}, {subtotal_amount_off, "", 0, 1}});
     EXPECT_EQ(crea_mv_da_sn(behind_discount), 0);
     EXPECT_EQ(crea_mv_da_sn(behind_void), 0);
+    EXPECT_EQ(crea_mv_da_sn(behind_return), 0);
     EXPECT_EQ(worth(last + 1), rules::Dec(20));
     EXPECT_EQ(worth(last + 2), rules::Dec(9));
+    EXPECT_EQ(worth(last + 3), rules::Dec(9));
 }
 
 TEST_F(ReceiptMovements, without_a_known_customer_are_the_tills)
