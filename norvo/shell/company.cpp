@@ -12,6 +12,7 @@
 #include "kt4/base/date.h"
 #include "kt4/files/file.h"
 #include "kt4/platform/desktop.h"
+#include "kt4/windows/input.h"
 #include "kt4/windows/window.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/card_window.h"
@@ -138,7 +139,7 @@ void cambiaesercizio()
 void go_on_in_new_year()
 {
     static DayNumber looked_at = 0;
-    const bool question_waits = platform::front_window() != TopDocument();
+    const bool question_waits = input_is_kept() || platform::front_window() != TopDocument();
     if (looked_at == today() || !company_is_open() || question_waits || a_card_is_typed_in()
         || !database::server_is_answering())
         return;
