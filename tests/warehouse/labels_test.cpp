@@ -44,6 +44,9 @@ TEST_F(Labels, fixed_layouts_have_their_bytes_and_no_text_adds_a_command)
     EXPECT_EQ(text(article, ezpl, LabelFormat::none, true, 3).size(), 38);
     EXPECT_EQ(text(article, epl2, LabelFormat::small, false, 2),
         "N\rB250,50,0,E30,3,3,80,B,\"8001234567897\"\rP2\r");
+    EXPECT_EQ(text(cups().set(DBMG::barcode, "40123455"), epl2, LabelFormat::small, false, 2),
+        "N\rB250,50,0,3,3,3,80,B,\"40123455\"\rP2\r");
+    EXPECT_EQ(text(cups().set(DBMG::barcode, ""), epl2, LabelFormat::small, false, 2), "N\rP2\r");
     EXPECT_EQ(text(article, epl2, LabelFormat::large, false, 2).size(), 190);
 
     const auto hostile = cups("3\" \\\rP999");

@@ -69,7 +69,6 @@ static std::string price_text(RecordView<DBMG::Stored> article)
 static std::string fixed_fields(
     LabelLanguage language, const LabelSettings& settings, RecordView<DBMG::Stored> article)
 {
-    constexpr std::size_t ean_length = 13;
     constexpr std::size_t line_length = 20;
     const FixedCommands& commands = language == ezpl ? ezpl_commands : epl2_commands;
     std::string text;
@@ -77,12 +76,10 @@ static std::string fixed_fields(
         text.append(command).append(commands.quote).append(harmless(language, value)).append(commands.quote);
         text += line_end;
     };
-    if (settings.format >= LabelFormat::small) {
-        const std::string code = from_utf8(settings.scegli_codice(article));
-        const bool as_code39 = settings.code39 || !is_ean13(code);
-        add(as_code39 ? commands.code39 : commands.ean13,
-            padded(code, as_code39 ? DBMG::MGCD.length : ean_length));
-    }
+    const std::string code = from_utf8(settings.scegli_codice(article));
+    if (settings.format >= LabelFormat::small && !code.empty())
+        add(settings.code39 || !is_ean13(code) ? commands.code39 : commands.ean13,
+            settings.code39 ? padded(code, DBMG::MGCD.length) : code);
     if (settings.format >= LabelFormat::medium) {
         const std::string description = padded(article.characters(DBMG::description), 2 * line_length);
         add(commands.description, description.substr(0, line_length));
