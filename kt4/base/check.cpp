@@ -247,6 +247,12 @@ int month_called(std::string_view name)
     return month == std::end(months) ? 0 : static_cast<int>(month - std::begin(months)) + 1;
 }
 
+// 32 to 49 are still to come: nothing in stock is of 1932.
+static std::string year_of_goods(std::string_view typed)
+{
+    return std::string(typed.size() == 2 && typed >= "32" && typed < "50" ? "20" : "").append(typed);
+}
+
 std::string last_day_of_month(std::string_view typed)
 {
     constexpr std::string_view separators = "/.- ";
@@ -259,6 +265,10 @@ std::string last_day_of_month(std::string_view typed)
         digits = std::to_string(named) + '/' + std::string(typed.substr(behind));
     }
     auto parts = split_digits(digits, separators);
+    if (parts.size() == 3 || (parts.size() == 1 && typed.size() == 6)) {
+        const std::size_t year = typed.size() - (parts.size() == 3 ? parts[2].size() : 2);
+        return std::string(typed.substr(0, year)).append(year_of_goods(typed.substr(year)));
+    }
     if (parts.size() != 2)
         return std::string(typed);
     if (parts[0].size() == 4)
@@ -270,7 +280,7 @@ std::string last_day_of_month(std::string_view typed)
     const bool may_be_day = named == 0 && year <= last_month;
     return days == 0 || may_be_day
         ? std::string(typed)
-        : std::to_string(days) + '/' + std::string(parts[0]) + '/' + std::string(parts[1]);
+        : std::to_string(days) + '/' + std::string(parts[0]) + '/' + year_of_goods(parts[1]);
 }
 
 std::string plain_date(std::string_view typed)

@@ -87,7 +87,7 @@ std::string without_points(std::string_view typed);
 std::string plain_date(std::string_view typed);
 int month_called(std::string_view name);  // 2 for "feb" or "Febbraio"; 0 for no month
 // A month by itself as its last day: 9/2026, 09/26, 2026-09, set-26 and "settembre 2026" are 30/9. What can
-// be a day, as 9/11, and any other text stay.
+// be a day, as 9/11, and any other text stay; but a day of 32 is one of 2032.
 std::string last_day_of_month(std::string_view typed);
 // An hour as people write it, in digits: 9, 830, 8.30 and 8:30 are 0900 and 0830.
 std::string plain_time(std::string_view typed);

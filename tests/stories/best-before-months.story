@@ -35,6 +35,9 @@ fill Scadenza: 30/3/26
 field Scadenza: 30/03/2026
 fill Scadenza: 12/25
 field Scadenza: 31/12/2025
+# gauze is good for five years and more
+fill Scadenza: 3/32
+field Scadenza: 31/03/2032
 fill Scadenza: 5/12
 keys Ctrl+S
 see Salvato
