@@ -375,8 +375,11 @@ void Source::take_apart()
             store_little<std::int32_t>(record.data(), static_cast<std::int32_t>(row.number(0)));
             std::ranges::copy(std::as_bytes(std::span(hash)), &record[beside::hash]);
         });
+    // What is made of them is another archive, of the same origin.
     write_all_or_none(beside::setting,
-        "SELECT value, name FROM setting WHERE name != CAST('identity' AS BLOB)",
+        "SELECT value, name FROM setting WHERE name NOT IN (CAST('identity' AS BLOB), CAST('origin' AS BLOB))"
+        " UNION ALL SELECT value, CAST('origin' AS BLOB) FROM (SELECT value FROM setting WHERE value != 0"
+        " AND name IN (CAST('identity' AS BLOB), CAST('origin' AS BLOB)) ORDER BY name DESC LIMIT 1)",
         [](const Run& row, std::span<std::byte> record) {
             const std::string name = row.text(1).substr(0, beside::value);
             std::ranges::copy(std::as_bytes(std::span(name)), record.begin());

@@ -44,6 +44,7 @@ picture imploded
 keys Return
 fill Parola chiave: mela42
 press OK
+press Apri sempre questa
 choose Contabilità > Bilancio di verifica
 press Stampa
 press Avvia

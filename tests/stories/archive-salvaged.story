@@ -14,6 +14,7 @@ press OK
 see L'archivio imploso
 written _expl_err.log: Clienti e fornitori C00002
 press Crea e apri
+press Lascia com'è
 choose Archivi > Clienti e fornitori
 see Bar Aurora
 not see Hotel Gabbiano
@@ -50,6 +51,7 @@ keys Ctrl+Return
 see BOOKED_exp/_Tam_
 see BOOKED-ripreso-3
 press Crea e apri
+press Lascia com'è
 choose Archivi > Clienti e fornitori
 see Bar Aurora
 quit

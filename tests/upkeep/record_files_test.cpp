@@ -182,10 +182,12 @@ TEST_F(TakenApart, comes_together_again)
 TEST_F(TakenApart, makes_an_archive_of_its_own)
 {
     CompanyFile(archive).give_identity();
+    const std::int64_t origin = CompanyFile(archive).identity();
     Move move;
     ASSERT_EQ(take_apart(archive, folder, move), 0);
     ASSERT_EQ(make_archive(folder, again, move), 0);
     EXPECT_EQ(CompanyFile(again).identity(), 0) << "backups of both would replace each other";
+    EXPECT_EQ(CompanyFile(again).setting("origin"), origin) << "else it exchanges no more files";
 }
 
 TEST_F(TakenApart, without_our_own_files_loses_the_passwords_alone)
