@@ -1,6 +1,7 @@
 #include "kt4/windows/text_area.h"
 
 #include "kt4/base/text.h"
+#include "kt4/base/windows_text.h"
 #include "kt4/forms/look.h"
 #include "kt4/forms/scroll.h"
 #include "kt4/windows/record.h"
@@ -305,7 +306,7 @@ WMResult TextArea::receive(const Message& message)
     case WMMessage::paste: {
         if (refuses_change())
             return used;
-        std::string pasted = from_utf8(platform::clipboard_text());
+        std::string pasted = from_utf8(with_known_signs(platform::clipboard_text()));
         std::erase(pasted, '\r');
         std::ranges::replace(pasted, '\t', ' ');
         put(pasted);
