@@ -298,6 +298,16 @@ std::string EDFField::shown(std::size_t letters) const
                                                      : to_utf8(std::string_view(m_text).substr(0, letters));
 }
 
+// Banks' pages and PDF files have longer signs for it.
+static std::string with_plain_minus(std::string_view utf8)
+{
+    std::string text(utf8);
+    for (const std::string_view sign : {"\u2212", "–"})
+        if (const std::size_t at = text.find(sign); at != text.npos)
+            text.replace(at, sign.size(), "-");
+    return text;
+}
+
 // Without the points of thousands, blanks, currency signs and line ends. Nobody writes thousands as 0.125.
 // What a rate's points are shows when it is whole.
 static std::string plain_number(std::string_view text, bool is_exchange_rate)
@@ -325,7 +335,7 @@ EDFAnswer EDFField::paste(std::string_view utf8)
     EDFAnswer answer;
     std::string text;
     if (m_rules.content == FieldContent::number) {
-        text = plain_number(from_utf8(utf8), m_rules.is_exchange_rate);
+        text = plain_number(from_utf8(with_plain_minus(utf8)), m_rules.is_exchange_rate);
     } else {
         text = from_utf8(utf8.substr(0, utf8.find_last_not_of("\r\n") + 1), &answer.letters);
         std::ranges::replace_if(

@@ -632,7 +632,7 @@ TEST_F(FormTest, a_pasted_fraction_keeps_its_point)
         const char* pasted;
         const char* text;
     } cases[] = {{price, "0.250", "0,250"}, {price, "-0.125", "-0,125"}, {price, "1.250", "1250"},
-        {rate, "25.185 ", "25.185"}};
+        {price, "\u2212 1.250,50 €", "-1250,50"}, {price, "–12,5", "-12,5"}, {rate, "25.185 ", "25.185"}};
     for (const auto& c : cases) {
         EDFField field(c.rules, "", EDFField::Caret::at_end);
         platform::set_clipboard_text(c.pasted);
