@@ -234,6 +234,7 @@ MessageAlertHandle OpenMessageAlert(std::string_view text, int beeps, Code butto
         return alert;
     }
     open_alert(*alert, beeps, top_left);
+    WM_Focus(nullptr, alert->window, 0);  // a hasty Return ends no waiting
     MDFlushMessages(flush_kind::updates);
     return alert;
 }

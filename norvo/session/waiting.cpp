@@ -38,6 +38,7 @@ void show_window(please_wait_state& state)
 {
     state.window
         = open_modal({.descriptor = waiting_window}, WaitWProc, reinterpret_cast<std::intptr_t>(&state));
+    WM_Focus(nullptr, state.window, 0);  // a hasty Return stops nothing
     WMSetValue(state.window, progress_object, state.total);
     if (menus_follow)
         menus_follow();

@@ -531,6 +531,8 @@ TEST_F(Lists, an_alert_stays_open_during_work)
     play({reads("Attendo il lettore"), key(Key::escape)});
     EXPECT_EQ(Listen2MessageAlert(alert), 1);
     alert = OpenMessageAlert("Di nuovo", 0, id("annu"));
+    play({key(Key::enter)});
+    EXPECT_EQ(Listen2MessageAlert(alert), -1);
     CloseMessageAlert(alert);
     EXPECT_TRUE(platform::windows().empty());
 }

@@ -50,10 +50,11 @@ TEST_F(Waiting, long_work_shows_itself_and_can_be_stopped)
     Adjust_Please_Wait(2);
     EXPECT_TRUE(sees_in_front("Copia in corso")) << screen();
     SetMsg_Please_Wait("Quasi finito");
+    platform::play_key(platform::Key::enter, "", 0);
     platform::advance_clock(a_while);
     Adjust_Please_Wait(99);
     EXPECT_TRUE(sees_in_front("Quasi finito")) << screen();
-    EXPECT_FALSE(Get_Please_Wait_Status());
+    EXPECT_FALSE(Get_Please_Wait_Status()) << "Return was meant for the window before";
     platform::play_key(platform::Key::escape, "", 0);
     platform::advance_clock(a_while);
     Adjust_Please_Wait(100);
