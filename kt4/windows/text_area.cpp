@@ -259,6 +259,11 @@ WMResult TextArea::key(const Event& event)
 {
     if (!has_focus())
         return unused;
+    if (event.key == Key::backspace && event.modifiers & platform::modifier::shift) {
+        Event letter = event;  // the whole text is too much for who still holds it from a capital
+        letter.modifiers &= ~platform::modifier::shift;
+        return key(letter);
+    }
     const bool types = event.key == Key::character && !(event.modifiers & platform::modifier::command);
     const bool writes = types || event.key == Key::enter || event.key == Key::keypad_enter
         || event.key == Key::backspace || event.key == Key::remove;

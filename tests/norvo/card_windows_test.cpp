@@ -117,7 +117,8 @@ TEST_F(CardWindows, notes_open_the_card_for_changes)
 {
     ASSERT_TRUE(open_and_stack_arch(archive(id("DBCF"))));
     add("Bianchi");
-    play({key(Key::enter), click("Note"), type("Chiude in agosto"), type("S", command), type("S", command),
+    play({key(Key::enter), click("Note"), type("Chiude in agostO"),
+        key(Key::backspace, platform::modifier::shift), type("o"), type("S", command), type("S", command),
         click("Note •"), sees("", "Chiude in agosto"), key(Key::escape)});
 }
 
