@@ -330,6 +330,8 @@ static std::string plain_number(std::string_view text, bool is_exchange_rate)
     return plain;
 }
 
+static constexpr char firm_blank = '\xCA';  // web pages are full of them
+
 EDFAnswer EDFField::paste(std::string_view utf8)
 {
     EDFAnswer answer;
@@ -339,7 +341,7 @@ EDFAnswer EDFField::paste(std::string_view utf8)
     } else {
         text = from_utf8(utf8.substr(0, utf8.find_last_not_of("\r\n") + 1), &answer.letters);
         std::ranges::replace_if(
-            text, [](char c) { return c == '\n' || c == '\r' || c == '\t'; }, ' ');
+            text, [](char c) { return c == '\n' || c == '\r' || c == '\t' || c == firm_blank; }, ' ');
         if (!CKKeepsBlanks(m_rules.check >> 8))  // codes, and dates too, are often printed in groups
             std::erase(text, ' ');
         else if (selected_from() == 0 && selected_to() == m_text.size())
