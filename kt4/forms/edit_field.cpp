@@ -318,11 +318,13 @@ static std::string plain_number(std::string_view text, bool is_exchange_rate)
             ++count;
         return count;
     };
+    const auto digits_before
+        = [&](std::size_t at) { return at - (text.substr(0, at).find_last_not_of("0123456789") + 1); };
     std::string plain;
     for (std::size_t i = 0; i < text.size(); ++i) {
         const bool number = is_digit(text[i]) || text[i] == '-' || text[i] == ',';
-        const bool parts_thousands
-            = !is_exchange_rate && digits_from(i + 1) == 3 && plain.find_first_of("123456789") != plain.npos;
+        const bool parts_thousands = !is_exchange_rate && digits_before(i) <= 3 && digits_from(i + 1) == 3
+            && plain.find_first_of("123456789") != plain.npos;
         const bool point = text[i] == '.' && !parts_thousands;
         if (number || point || kt2isalpha(text[i]))
             plain += point && !is_exchange_rate ? decimal_separator() : text[i];
