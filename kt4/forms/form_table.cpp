@@ -136,14 +136,29 @@ bool forms::accept_in_table(FMDesc& form, int field)
     return true;
 }
 
-// The field's rules may add rows, so the target is bounded only after them.
+// Where the row stands once the field is left, whose rules may add rows before it or take some away. Behind
+// all of them lies the last one. 0: the caret stays, or they have taken it to another form.
+static int leave_for_row(FMDesc& form, int row)
+{
+    const bool had_caret = form.active >= 0;
+    const bool is_behind = row > last_row(form);
+    const std::byte* const wanted = is_behind ? nullptr : form.source->record(std::max(1, row)).data();
+    if (leave_field(form) > 0 || form.closed || (had_caret && form.active < 0))
+        return 0;
+    const int last = last_row(form);
+    for (int now = last; now > 0 && !is_behind; --now)
+        if (form.source->record(now).data() == wanted)
+            return now;
+    return is_behind ? last : std::clamp(row, 1, last);
+}
+
 bool forms::move_to_row(FMDesc& form, int row)
 {
     const int from = current_row(form);
-    if (leave_field(form) > 0 || form.closed)
-        return false;
-    enter_cell(form, {std::clamp(row, 1, last_row(form)), form.active});
-    return current_row(form) != from;
+    const int now = leave_for_row(form, row);
+    if (now != 0)
+        enter_cell(form, {now, form.active});
+    return now != 0 && current_row(form) != from;
 }
 
 std::int32_t FMGoToCell(FMDesc& form, int row, Code field)
@@ -249,10 +264,8 @@ bool forms::click_cell(FMDesc& form, const Event& event)
         return false;
     if (cell.row == current_row(form) && cell.item == form.active)
         return true;
-    if (leave_field(form) > 0 || form.closed)
-        return false;
-    cell.row = std::min(cell.row, last_row(form));
-    if (stop_near(form, cell) < 0)
+    cell.row = leave_for_row(form, cell.row);
+    if (!cell.row || stop_near(form, cell) < 0)
         return false;
     enter_cell(form, cell);
     return true;

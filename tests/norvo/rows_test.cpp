@@ -183,6 +183,36 @@ TEST_F(CardRows, what_a_row_was_refused_for_goes_with_it)
     window.show_again();
 }
 
+TEST_F(CardRows, the_row_that_was_meant_is_reached_though_another_comes_before_it)
+{
+    OpenCard split(archive(DBDR::code));
+    fill(split, {{"A", 40}, {"B", 60}});
+    ASSERT_GT(split.save(), 0);
+    ASSERT_TRUE(open_form_from_key(DBDR::code, 2, "SEDE"));
+    CardWindow& window = *open_card_window(archive(DBDR::code));
+    ASSERT_TRUE(window.edit());
+    Rows& rows = window.card.logic->rows();
+    rows.rules.changed(RHCC, [&rows](Row& row) {
+        rows.insert(row.number() + 1).set(RHCC, "C");
+        return 0;
+    });
+    const Step click_other = [] {
+        const auto& shown = platform::front_window()->shown();
+        const auto other = std::ranges::find(shown, std::string("B"), &platform::Shown::value);
+        ASSERT_TRUE(other != shown.end()) << screen();
+        click_on(*platform::front_window(), *other);
+    };
+    window.go_to(RHCC, 1);
+    play({type("A"), click_other});
+    EXPECT_EQ(centres(window.card), "ACB");
+    EXPECT_EQ(rows.current()[RHCC], "B");
+    window.go_to(RHCC, 2);
+    play({type("C"), key(Key::down)});
+    EXPECT_EQ(centres(window.card), "ACCB");
+    EXPECT_EQ(rows.current()[RHCC], "B");
+    window.show_again();
+}
+
 TEST_F(CardRows, a_free_text_breaks_between_words)
 {
     const std::string word(85, 'x');
