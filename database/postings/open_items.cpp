@@ -171,6 +171,7 @@ static void tell_entry_of_instalments(Books& books, const OpenItem& item)
     auto entry = books.find(DBPN::by_number(item.head[DBPA::entry]));
     if (!entry || (*entry)[DBPN::type] == DBPN::general)
         return;
+    entry->set(DBPN::terms, item.head[DBPA::terms]);
     for (std::size_t n = 0; n < DBPA::instalments.size(); ++n) {
         const auto agreed = item.head[DBPA::instalments[n]];
         const LireEuro amount = agreed[DBPA::Instalment::amount];
@@ -184,7 +185,7 @@ static void tell_entry_of_instalments(Books& books, const OpenItem& item)
 void post_open_item(Books& books, const OpenItem* before, OpenItem* after)
 {
     if (before && after && !books.posts_for_another_card()) {
-        if (has_other_instalments(*before, *after))
+        if (has_other_instalments(*before, *after) || before->head[DBPA::terms] != after->head[DBPA::terms])
             tell_entry_of_instalments(books, *after);
         keep_posted_rows(*before, *after, DBRP::entry, DBRP::date);
         follow_marks(books, *after, nullptr, nullptr);

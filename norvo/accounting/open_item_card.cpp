@@ -11,6 +11,7 @@
 #include "database/records.h"
 #include "norvo/accounting/bill_dues.h"
 #include "norvo/accounting/journal/journal.h"
+#include "norvo/accounting/journal/journal_card.h"
 #include "norvo/accounting/prints/due_list.h"
 #include "norvo/accounting/reasons.h"
 #include "norvo/accounting/unlikely_dates.h"
@@ -311,9 +312,13 @@ void OpenItemCard::to_form(bool copy)
     agreed.assign(stored());
     if (copy)
         stored().set(DBPA::entry, 0).set(DBPA::protocol, 0);
-    lock({DBPA::party, DBPA::year, DBPA::document, DBPA::document_date, DBPA::reason, DBPA::terms,
-             DBPA::taxable, DBPA::vat, DBPA::agent, DBPA::traceability},
-        stored()[DBPA::entry] ? refusal::linked_to_entry : 0);
+    const std::int32_t linked = stored()[DBPA::entry] ? refusal::linked_to_entry : 0;
+    lock({DBPA::party, DBPA::year, DBPA::document, DBPA::document_date, DBPA::reason, DBPA::taxable,
+             DBPA::vat, DBPA::agent, DBPA::traceability},
+        linked);
+    // A closed entry takes no other terms any more, but its party may still get them.
+    const auto entry = find_record(DBPN::by_number(stored()[DBPA::entry]));
+    lock({DBPA::terms}, entry && journal::lock_of(entry) == 0 ? linked : 0);
     if (!is_preset() || !instalments().empty())
         return;
     for (const auto& instalment : fill_scad_preimpo(stored()))
