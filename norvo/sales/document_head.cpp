@@ -100,7 +100,9 @@ void DocumentCard::rules(Rules& table)
 std::int32_t DocumentCard::date_changed()
 {
     take_from_forms();
-    for (const Result in_order : {check_year(head[DBDF::date]), df_chk_lastdate(trade.head)})
+    // One that has its number doesn't come behind the last.
+    const Result in_turn = is_final() ? Result() : df_chk_lastdate(trade.head);
+    for (const Result in_order : {check_year(head[DBDF::date]), in_turn})
         if (!in_order.ok())
             return in_order;
     std::vector<std::byte> before = followed_head();
