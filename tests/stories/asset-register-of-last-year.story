@@ -59,3 +59,16 @@ do register
 printed Venduto
 printed 12/01/2027 | Vendita | 9.000,00
 printed 12/01/2027 | Acquisto | 7.000,00
+
+# What was sold is no part of what the firm still has.
+choose Archivi > Chiudi tutte le finestre
+choose Contabilità > Elenco dei cespiti
+press Stampa
+press Avvia
+printed Totale | 7.000,00 | 0,00 | 0,00 | 7.000,00
+not printed Furgone
+close
+pick Venduti: Sì
+press Stampa
+press Avvia
+printed Furgone | Venduto
