@@ -164,8 +164,11 @@ void CardWindow::fill_from_template()
         return;
     if (!has_template(card))
         view.show_hint(MGetString(id("TMNO")));
-    else if (may_leave())
+    else if (may_leave()) {
         display_template();
+        const Rows* rows = card.forms().rows();
+        card.logic->changed = rows && !rows->empty();  // there may be nothing left to type before the save
+    }
 }
 
 bool CardWindow::save_template()

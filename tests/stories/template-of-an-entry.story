@@ -22,6 +22,24 @@ field Registro: A1
 field Protocollo: 2
 choose Archivi > Chiudi tutte le finestre
 
+# Wages are the same each month: they are saved as they come, and not left without a word.
+choose Contabilità > Prima nota
+choose Modifica > Scheda modello…
+keys Ctrl+1
+fill Causale: STIP
+fill-cell 1 Conto dare: 33.01.001
+fill-cell 1 Conto avere: 25.02.001
+fill-cell 1 Dare: 2600
+keys Ctrl+S
+keys Ctrl+N Ctrl+1
+choose Modifica > Riempi dal modello
+keys Ctrl+S
+see Salvato: Registrazione 2
+choose Modifica > Riempi dal modello
+close
+press Abbandona
+choose Archivi > Chiudi tutte le finestre
+
 choose Contabilità > Compensi a terzi
 choose Modifica > Scheda modello…
 keys Ctrl+2

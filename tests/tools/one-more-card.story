@@ -72,6 +72,7 @@ choose Modifica > Riempi dal modello
 field Cliente: C00003
 cell 1 Articolo: TAZ
 press Annulla
+press Abbandona
 
 # Notes wrap, and their button shows that there are some.
 open C00002
