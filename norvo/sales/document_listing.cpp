@@ -10,6 +10,7 @@
 #include "norvo/prints/report.h"
 #include "norvo/prints/selection.h"
 #include "norvo/sales/advance_invoices.h"
+#include "norvo/sales/advance_of_order.h"
 #include "norvo/sales/commissions/jobs.h"
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/document_print.h"
@@ -204,6 +205,7 @@ struct Listed {
     std::vector<Record<DBDF::Stored>> for_courier;
     std::map<std::string, std::set<std::int32_t>> of_goods_here;  // among those to delete, by customer
     std::map<std::int32_t, std::int32_t> fetched_by;              // notes of these, with their invoices
+    std::vector<std::string> free_advances;
 
     // His invoices and the notes that bring their goods tell together what is left.
     std::set<std::int32_t> to_keep() const
@@ -220,6 +222,17 @@ struct Listed {
         return documents;
     }
 };
+
+// No order names it, so it comes off the customer's next goods only as long as it is on file.
+bool is_free_advance(const Document& invoice)
+{
+    if (!is_advance(invoice))
+        return false;
+    Document next = invoice;
+    next.head.set(DBDF::internal_number, 0).set(DBDF::date, today());
+    return std::ranges::any_of(free_advances_for(next, summary_of(invoice)),
+        [&](const auto& advance) { return advance[DBDF::internal_number] == invoice.number(); });
+}
 
 // True when the list is whole.
 bool list_doc_fisc(const Options& wanted, Listed& listed)
@@ -256,6 +269,8 @@ bool list_doc_fisc(const Options& wanted, Listed& listed)
                 listed.of_goods_here[head[DBDF::party]].insert(number);
             if (invoice != 0)
                 listed.fetched_by[number] = invoice;
+            if (is_free_advance(document))
+                listed.free_advances.push_back(name_of(head));
         }
         show_cards_of(pages, head);
         if (only_totals) {
@@ -354,6 +369,12 @@ bool goes_on_without_commissions(const std::vector<ListedDocument>& listed)
     return waiting.empty() || agreed(MGetString(text_id::LDpv, {first_lines(waiting)}), "&Elimina");
 }
 
+// The customer would pay once more what he has paid in advance.
+bool goes_on_without_advances(const std::vector<std::string>& free)
+{
+    return free.empty() || agreed(MGetString(text_id::LDac, {first_lines(free)}), "&Elimina");
+}
+
 bool goes_on_without_intrastat(const std::vector<ListedDocument>& listed)
 {
     std::vector<std::string> waiting;
@@ -409,7 +430,8 @@ Result DocumentListingPanel::run(const Options& wanted)
         return database::code::cancelled;
     if (!listed.for_courier.empty() && write_for_courier && !write_for_courier(listed.for_courier).ok())
         return database::code::cancelled;
-    if (!goes_on_without_commissions(listed.done_with) || !goes_on_without_intrastat(listed.done_with))
+    if (!goes_on_without_commissions(listed.done_with) || !goes_on_without_intrastat(listed.done_with)
+        || !goes_on_without_advances(listed.free_advances))
         return database::code::cancelled;
     std::ranges::sort(listed.done_with, {},
         [](const ListedDocument& document) { return std::pair(document.turn, document.internal_number); });
