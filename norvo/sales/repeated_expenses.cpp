@@ -36,6 +36,19 @@ static bool has_expenses_of(std::int32_t order, DocumentHead document)
     return false;
 }
 
+// What has delivered its first part was deleted with the year's documents.
+static bool has_deleted_documents(OrderHead order)
+{
+    if (!order[DBOR::partly_evaded] || order[DBOR::evasion] != DBOR::into_document)
+        return false;
+    for (const auto& head : scan(DBDF::by_party(order[DBOR::party])))
+        if (head[DBDF::date] >= order[DBOR::date] - days_before_order)
+            for (const auto& row : scan(DBRI::by_head(head[DBDF::internal_number])))
+                if (row[DBRI::order] == order[DBOR::internal_number])
+                    return false;
+    return true;
+}
+
 ChargedBefore charged_before(
     OrderHead order, std::vector<AgreedExpense> expenses, std::string_view customer, std::int32_t except)
 {
@@ -60,6 +73,8 @@ ChargedBefore charged_before(
         add_to_list(before.documents, in_words(head) + " (" + amounts + ")");
         expenses.erase(charged.begin(), charged.end());
     }
+    if (before.documents.empty() && except == 0 && has_deleted_documents(order))
+        before = {"un documento eliminato", expenses.front().charged};
     return before;
 }
 
