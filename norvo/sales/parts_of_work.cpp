@@ -55,12 +55,16 @@ bool takes_an_amount(const std::string& discount)
     return rules::read_discount(discount, off).ok() && off.kind == rules::DiscountKind::amount;
 }
 
+// Of parts whose movements are consolidated nobody knows it any more: an amount suits them all.
 static bool has_part_with_amount(RecordView<DBRO::Stored> ordered)
 {
-    for (const auto& moved : scan(DBRM::by_order(ordered[DBRO::head], ordered[DBRO::row])))
+    bool is_on_file = false;
+    for (const auto& moved : scan(DBRM::by_order(ordered[DBRO::head], ordered[DBRO::row]))) {
         if (moved[DBRM::unit] == rules::part_of_work)
             return true;
-    return false;
+        is_on_file = true;
+    }
+    return !is_on_file;
 }
 
 void follow_charged_parts(RecordRef<DBRI::Stored> row, RecordView<DBRO::Stored> ordered)
