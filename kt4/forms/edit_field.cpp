@@ -262,6 +262,12 @@ EDFAnswer EDFField::edit(int command)
     return {done ? EDFAnswer::taken : EDFAnswer::not_a_key};
 }
 
+// One word, whatever parts its digits.
+static bool is_figure(std::string_view text)
+{
+    return text.find_first_not_of("0123456789.,+-%") == text.npos;
+}
+
 bool EDFField::click(const platform::Event& event, std::size_t at)
 {
     constexpr std::uint32_t soon = 30;  // ticks
@@ -274,7 +280,7 @@ bool EDFField::click(const platform::Event& event, std::size_t at)
     }
     const bool third = event.clicks == 1 && m_word_tick && platform::ticks() - m_word_tick < soon;
     m_word_tick = event.clicks == 2 ? platform::ticks() : 0;
-    if (third)
+    if (third || (event.clicks == 2 && is_figure(m_text)))
         select_all();
     else if (event.clicks == 2)
         select_word(at);

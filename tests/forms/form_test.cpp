@@ -643,6 +643,22 @@ TEST_F(FormTest, a_pasted_fraction_keeps_its_point)
     }
 }
 
+TEST_F(FormTest, a_double_click_chooses_a_whole_figure)
+{
+    platform::Event twice = key_event(Key::none);
+    twice.kind = platform::EventKind::mouse_down;
+    twice.clicks = 2;
+    const struct {
+        const char* text;
+        const char* chosen;
+    } cases[] = {{"1.234,50", "1.234,50"}, {"10+5", "10+5"}, {"20/03/2026", "20"}, {"12,5 metri", "12"}};
+    for (const auto& c : cases) {
+        EDFField field({.length = 20}, c.text, EDFField::Caret::at_end);
+        field.click(twice, 1);
+        EXPECT_EQ(field.selection(), c.chosen);
+    }
+}
+
 // Somebody types the next article's code at a price, and looks up only at the quantity.
 TEST_F(FormTest, a_key_changes_only_a_whole_value)
 {
