@@ -181,6 +181,7 @@ bool forms::enter_field(FMDesc& form, int item, EDFField::Caret caret)
     if (form.active < 0 && is_table(form))
         redraw_all(form);
     form.active = item;
+    form.unread = {};
     form.skip = 1;
     form.next = -1;
     if (form.refusal.item != item || form.refusal.stands_until)
@@ -450,6 +451,7 @@ static std::int32_t check_and_store(FMDesc& form, int item, int command)
 
 std::int32_t forms::leave_field(FMDesc& form, int command)
 {
+    constexpr std::uint32_t a_glance = 45;  // ticks
     const int item = form.active;
     const FormField* field = field_at(form, item);
     if (!field || form.leaving)
@@ -476,6 +478,8 @@ std::int32_t forms::leave_field(FMDesc& form, int command)
             // Else it was asked about, and is to be corrected; a code is typed anew.
             if (!form.refusal.reason.empty() || takes_names(form, item))
                 form.editor.select_all();
+            if (is_table(form) && !form.refusal.reason.empty() && takes_names(form, item))
+                form.unread.until = platform::ticks() + a_glance;
             bring_to_view(form, item);  // its row may have been scrolled away
             redraw_item(form, item);
             return refused;

@@ -176,8 +176,22 @@ static void answer_typing(FMDesc& form, const EDFAnswer& answer)
     redraw_item(form, form.active);
 }
 
+// The quantity typed behind a refused code would be taken for the next code, and all that follows would stand
+// in the wrong cells. So the code stays, and is refused with all that is added, until the person has looked.
+static void keep_unread_code(FMDesc& form)
+{
+    EDFField& code = form.editor;
+    form.unread.typed_on |= platform::ticks() < form.unread.until;
+    if (!form.unread.typed_on || code.selected_to() - code.selected_from() < code.text().size())
+        return;
+    code.select(code.text().size(), code.text().size());
+    code.key({.kind = EventKind::key, .key = Key::character, .text = " "});
+}
+
 static FormKeyAnswer text_key(FMDesc& form, const Event& event)
 {
+    if (event.key == Key::character)
+        keep_unread_code(form);
     const EDFAnswer answer = form.editor.key(event);
     if (answer.kind == EDFAnswer::not_a_key)
         return {};
@@ -251,6 +265,8 @@ FormKeyAnswer FMKey(FMDesc& form, const Event& event)
         return {};
     if (form.combo.is_open())
         return choice_key(form, event);
+    if (!goes_on(form, event) && (event.key != Key::character || event.modifiers & modifier::command))
+        form.unread = {};
     bring_to_view(form, form.active);
     const bool backwards = event.key == Key::back_tab || event.modifiers & modifier::shift;
     const Direction direction = backwards ? Direction::backwards : Direction::forwards;
@@ -326,6 +342,7 @@ bool FMEdit(FMDesc& form, int command)
 {
     if (form.active < 0 || form.leaving || form.combo.is_open())
         return false;
+    form.unread = {};
     return edit_active(form, command) || (command == field_edit::undo && bring_row_back(form));
 }
 
@@ -449,6 +466,7 @@ bool FMClick(FMDesc& form, const Event& event)
     if (event.kind != EventKind::mouse_down)
         return false;
     form.pressed.reset();
+    form.unread = {};
     if (click_view(form, event))
         return true;
     if (is_table(form))

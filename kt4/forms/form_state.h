@@ -61,6 +61,12 @@ struct FMDesc {
         bool by_rules = false;           // they take it back
     } refusal;
 
+    // That a row's code was refused. Who types from paper goes on.
+    struct Unread {
+        std::uint32_t until = 0;  // ticks: nobody has read it before
+        bool typed_on = false;
+    } unread;
+
     // What is seen.
     Rect place;
     bool in_front = true;  // its window is active

@@ -26,9 +26,11 @@ cell 1 Articolo: ZUC
 type lampada
 keys Return
 see Nessun articolo “lampada”
+seconds pass 1
 type #trasporto urgente
 keys Return
 see Nessun articolo “#trasporto urgente”
+seconds pass 1
 type tazz
 keys Return
 type 2
