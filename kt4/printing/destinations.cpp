@@ -133,7 +133,8 @@ public:
         for (const BandField& field : band.fields)
             if (field.kind == field_kind::text && !(field.flags & field_flag::not_exported))
                 cells.push_back(&field);
-        if (begins_table(cells)) {
+        const bool names_group = band.flags & module_flag::names_group;
+        if (!names_group && begins_table(cells)) {
             columns.clear();
             for (const BandField* cell : cells)
                 columns.push_back(cell->place.right);
@@ -142,7 +143,8 @@ public:
         std::size_t last = 0, next = 0;
         for (const BandField* field : cells) {
             const auto rest = std::span(columns).subspan(std::min(next, columns.size()));
-            if (const auto above = std::ranges::find(rest, field->place.right); above != rest.end())
+            if (const auto above = std::ranges::find(rest, field->place.right);
+                !names_group && above != rest.end())
                 next += static_cast<std::size_t>(above - rest.begin());
             line.append(next - last, '\t');
             last = next++;

@@ -83,6 +83,7 @@ inline constexpr std::uint32_t exported = 0x08;
 inline constexpr std::uint32_t has_stream = 0x20;
 inline constexpr std::uint32_t floats = 0x80;   // it follows the band before it
 inline constexpr std::uint32_t closes = 0x100;  // a total: what stands above it leaves it room on the page
+inline constexpr std::uint32_t names_group = 0x200;  // in an exported file it begins in the first column
 }
 
 struct Module {

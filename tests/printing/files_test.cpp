@@ -108,16 +108,18 @@ TEST(PrintFiles, an_export_has_a_line_for_each_exported_band)
     EXPECT_EQ(contents_of(scratch / "a.txt"), "già qui\t1\rgià qui\t2\r");
 }
 
-TEST(PrintFiles, a_total_is_exported_in_the_column_of_its_amounts)
+TEST(PrintFiles, a_total_is_exported_in_the_column_of_its_amounts_and_a_title_in_the_first)
 {
     Scratch scratch;
-    SmallPrint print;
-    print.layout.header = 0;
-    Module& total = *pm_find_id(print.layout, foot);
-    total.flags |= module_flag::exported;
-    total.fields = {words("7", {0, 50, 0, 0})};
-    ASSERT_EQ(print.run(1, export_destination(scratch / "a.txt")), 0);
-    EXPECT_EQ(contents_of(scratch / "a.txt"), "RIGA\t1\r\t7\r");
+    for (const bool is_title : {false, true}) {
+        SmallPrint print;
+        print.layout.header = 0;
+        Module& below = *pm_find_id(print.layout, foot);
+        below.flags |= module_flag::exported | (is_title ? module_flag::names_group : 0);
+        below.fields = {words("7", {0, 50, 0, 0})};
+        ASSERT_EQ(print.run(1, export_destination(scratch / "a.txt")), 0);
+        EXPECT_EQ(contents_of(scratch / "a.txt"), is_title ? "RIGA\t1\r7\r" : "RIGA\t1\r\t7\r");
+    }
 }
 
 TEST(PrintFiles, a_text_follows_the_streams_line_by_line)

@@ -6,6 +6,7 @@
 #include "norvo/accounting/journal/money_on_account.h"
 #include "norvo/accounting/prints/document_currency.h"
 #include "norvo/accounting/prints/party_address.h"
+#include "norvo/prints/print_window.h"
 #include "records/DBCF.h"
 #include "records/DBRP.h"
 #include "records/TBPG.h"
@@ -159,6 +160,8 @@ public:
     Statement(StatementReport& report, const LIPA::Options& wanted, Counterpart side)
         : report(report)
         , wanted(wanted)
+        , by_letter(wanted.own_pages
+              && !(theprnwdesc.options == destination::disk && theprnwdesc.disk_format == DiskFormat::tabs))
         , on_account(money_on_account(beginnings_of_codes(wanted, side), wanted.dates))
     {
     }
@@ -184,6 +187,7 @@ private:
 
     StatementReport& report;
     const LIPA::Options& wanted;
+    const bool by_letter;  // a spreadsheet has no pages, and the names above their rows
     std::map<std::string, rules::Dec> on_account;  // of those who come yet
     Party party;
     PartyBills bills;
@@ -211,7 +215,7 @@ void Statement::open_party(std::string code)
     party.ageing = customer.blank(DBCF::CFFI) ? ECEN : ECES;
     if (wanted.ageing)
         report.ends_with(ECSA, ECS2, party.ageing, ECS3);
-    wanted.own_pages ? begin_letter(report, party.code) : print_party(report, party.code);
+    by_letter ? begin_letter(report, party.code) : print_party(report, party.code);
     report.band(party.ageing).clear();
     report.band(party.ageing).set(credit_left, customer[DBCF::CFFI]);
 }
@@ -334,7 +338,7 @@ void Statement::finish()
     add_parties_without_items({});
     close_party();
     if (const auto days = days_of_all.average(); days && parties > 1) {
-        if (wanted.own_pages) {  // the last letter goes to its customer
+        if (by_letter) {  // the last letter goes to its customer
             report.new_page();
             report.set_page_number(1);
             report.use_header(HDEC);

@@ -451,6 +451,10 @@ Band Bands::place_band(const Node& name, const Node& source)
     if (band.height < 1 && !band.has_head)
         source.refuse("this band is empty; give it cells or a `height:`");
     check_apart(band);
+    band.is_title = band.heads_group && std::ranges::none_of(band.cells, &Cell::exported);
+    if (band.is_title)
+        for (Cell& cell : band.cells)
+            cell.exported = true;
     return band;
 }
 

@@ -23,6 +23,7 @@ struct Band {
     bool has_head = false;
     bool closes = false;  // a total
     bool heads_group = false;
+    bool is_title = false;  // of a group, and under no columns
     std::vector<Cell> cells;
     std::vector<Cell> columns;  // those of the cells that others can stand under
     std::vector<Rule> rules;

@@ -252,6 +252,8 @@ Module module_of(const Band& band, std::span<const Field> values)
         module.flags |= module_flag::closes;
     if (std::ranges::any_of(band.cells, &Cell::exported))
         module.flags |= module_flag::exported;
+    if (band.is_title)
+        module.flags |= module_flag::names_group;
     for (const Field& value : values) {
         module.items.push_back(item_of(value));
         module.record.resize(static_cast<std::size_t>(value.place + value.type.length));
