@@ -106,3 +106,15 @@ fill-cell 3 Conto avere: 14.01.001
 cell 3 Avere: 1830,00
 keys Ctrl+S
 see Salvato
+
+# One Return too many, and the second supplier stands where the bank does: what he gets would be owed to him again.
+fill Causale: PAG
+fill-cell 1 Conto dare: F00004
+fill-cell 1 Dare: 100
+cell 1 Avere: 100,00
+fill-cell 2 Conto avere: F00005
+fill-cell 2 Avere: 50
+fill-cell 3 Conto dare: 14.01.001
+cell 3 Dare: 50,00
+keys Ctrl+S
+see Chi paghi va in dare

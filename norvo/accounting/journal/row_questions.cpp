@@ -161,7 +161,8 @@ bool JournalCard::leaves_items_open(const Row& row) const
     return false;
 }
 
-// Be it in rows of their own. Costs that are charged to somebody are no money.
+// Be it in rows of their own, beside others that balance themselves. Costs that are charged to somebody are
+// no money.
 bool JournalCard::is_paid_with_money(const Row& row, const std::string& party) const
 {
     const bool in_debit = row[debit_account] == party;
@@ -171,7 +172,9 @@ bool JournalCard::is_paid_with_money(const Row& row, const std::string& party) c
         return is_money(row[other]);
     bool has_money = false;
     for (const Row& line : rows()) {
-        if (line.blank(own) && line.blank(other))
+        const bool balances_itself
+            = !stands_alone(line, own) && !stands_alone(line, other) && line[debit] == line[credit];
+        if (balances_itself)
             continue;
         const bool is_beside = stands_alone(line, other);
         if (is_beside ? !is_money(line[other]) : line[own] != party)
