@@ -280,7 +280,8 @@ template <class Side> void OrderCard<Side>::row_rules(RowRules& table)
     table.copied([this](Row& row) {
         row.extra<AsStored>() = {};
         line_of(row).set(Side::evaded_difference, {});
-        trade_row(row).set(&OfRow::printed_on, trade_row(row)[&OfRow::printed_on] & printed_on::all);
+        trade_row(row).set(
+            &OfRow::printed_on, trade_row(row)[&OfRow::printed_on] & (printed_on::all | typed_commission));
     });
     table.saving(Side::not_evadable,
         [](Row& row) { return calls_off_too_much<Side>(row) ? warning::more_than_is_left : 0; });

@@ -100,6 +100,8 @@ private:
         for (const auto& [is_typed, term] : typed)
             if (is_typed)
                 note_typed(row, term);
+        if (changed(options.fixed_commission) || changed(options.variable_commission))
+            row.set(&OfRow::printed_on, row[&OfRow::printed_on] | typed_commission);
         const bool has_new_terms = changed(options.agreement) && agreement_refusal() == 0;
         if (has_new_terms)
             agreement_given(trade, row, TradeRow(row.roles, before)[&OfRow::agreement]);

@@ -639,6 +639,30 @@ Proposals TradeCard::take_agreement_of_today(const std::vector<KitPart>& parts)
     return proposals_of_copy(parts);
 }
 
+// What a copy takes of today's cards without a question: zone and group, accounts, categories, and what
+// agents earn. What was typed stays. Beside goods that come back, an agent earns what those say.
+void TradeCard::follow_cards(const Proposals& today)
+{
+    trade.head.set(&OfHead::zone, trade.party()[DBCF::CFZN]);
+    trade.head.set(&OfHead::group, trade.party()[DBCF::CFgr]);
+    bool brings_back = false;
+    for (const Row& row : rows())
+        brings_back |= trade_row(row)[&OfRow::quantity].sign() < 0;
+    for (std::size_t i = 0; i < today.size(); ++i) {
+        const TradeRow row = trade.row(i);
+        if (!today[i] || has_firm_terms(row_at(i)))
+            continue;
+        if (const Article* const article = trade.article_of(row)) {
+            row.set(&OfRow::category, (*article)[DBMG::category]);
+            row.set(&OfRow::typology, (*article)[DBMG::typology]);
+        }
+        if (!today[i]->account.empty())
+            follow_proposal(row, {*today[i], *today[i], Correction::Reach::all}, row_term::account);
+        if (!brings_back && (row[&OfRow::printed_on] & typed_commission) == 0)
+            provvs_according_config(trade, row);
+    }
+}
+
 // What is sold or bought again is so on the terms of today, if the person wants them. What was typed stays.
 void TradeCard::renew_copy(CopiedConditions conditions)
 {
@@ -647,6 +671,7 @@ void TradeCard::renew_copy(CopiedConditions conditions)
         return;
     const std::vector<KitPart> parts = kit_parts(head_bytes);
     const Proposals then = proposals_of(trade, head_bytes, parts);
+    follow_cards(then);
     take_boxes_of_today();
     const std::vector<std::byte> head_before = head_bytes;
     if (conditions == CopiedConditions::usual)

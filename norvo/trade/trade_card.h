@@ -242,6 +242,7 @@ private:
     std::vector<bool> leave_agreed_rows(const Proposals& now);
     void take_copied_row(Row& row);
     void take_boxes_of_today();
+    void follow_cards(const Proposals& today);
     Proposals proposals_of_copy(const std::vector<KitPart>& parts);
     Proposals take_agreement_of_today(const std::vector<KitPart>& parts);
     bool awaits_date() const;

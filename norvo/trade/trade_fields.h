@@ -74,6 +74,9 @@ inline constexpr std::uint32_t left_as_it_was = 0x4000;
 inline constexpr std::uint32_t before_order = 0x8000;
 }
 
+// In a row's `printed_on`: somebody has typed what its agent earns, and a copy keeps that.
+inline constexpr std::uint32_t typed_commission = 0x800;
+
 struct OfHead {
     using Text = Role<std::string>;
     using Amount = Role<rules::LireEuro>;
@@ -133,7 +136,7 @@ struct OfRow {
     Text account {}, reference {}, category {}, typology {}, agreement {}, agent {};
     Figure fixed_commission {}, variable_commission {};
     Price purchase_price {}, sale_price {}, cost {};
-    Role<holds::Bits> printed_on {};                    // its four lowest bits
+    Role<holds::Bits> printed_on {};                    // its four lowest bits, and typed_commission
     Role<holds::Bits> typed_terms {}, copied_terms {};  // of row_term
     Text currency {};  // that its price is in, which is the head's unless that awaits its rate
     Role<std::int32_t> returned_lot {};

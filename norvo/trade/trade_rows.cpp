@@ -202,6 +202,13 @@ void scrivo_rigastato(Trade& trade, TradeRow row)
     provvs_according_config(trade, row);
 }
 
+static void set_commission(TradeRow row, const rules::Commission& made)
+{
+    row.set(&OfRow::fixed_commission, made.fixed);
+    row.set(&OfRow::variable_commission, made.variable);
+    row.set(&OfRow::printed_on, row[&OfRow::printed_on] & ~typed_commission);
+}
+
 // One that was agreed for the row stays where the usual one is the same as before.
 static void follow_commission(Trade& trade, TradeRow row, TradeRow before)
 {
@@ -209,10 +216,8 @@ static void follow_commission(Trade& trade, TradeRow row, TradeRow before)
     const auto now = commission_of(trade, row);
     const rules::Commission none;
     const rules::Commission &old = usual ? *usual : none, &made = now ? *now : none;
-    if (old.fixed == made.fixed && old.variable == made.variable)
-        return;
-    row.set(&OfRow::fixed_commission, made.fixed);
-    row.set(&OfRow::variable_commission, made.variable);
+    if (old != made)
+        set_commission(row, made);
 }
 
 void rework_row(Trade& trade, TradeRow row, TradeRow before)
@@ -296,10 +301,8 @@ static std::optional<rules::Commission> commission_of(Trade& trade, TradeRow row
 
 void provvs_according_config(Trade& trade, TradeRow row)
 {
-    if (const auto commission = commission_of(trade, row)) {
-        row.set(&OfRow::fixed_commission, commission->fixed);
-        row.set(&OfRow::variable_commission, commission->variable);
-    }
+    if (const auto commission = commission_of(trade, row))
+        set_commission(row, *commission);
 }
 
 void take_agent(Trade& trade)
