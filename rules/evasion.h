@@ -169,6 +169,18 @@ inline Dec pieces_of(RecordView<DBRI::Stored> row)
     return RowUnit {row[DBRI::quantity], row[DBRI::fiscal_quantity]}.all_pieces();
 }
 
+// Whether a row is ordered by its weight or its length, and not by rolls or sacks that hold so much.
+template <class Orders> bool is_loose(RecordView<typename Orders::Row> row)
+{
+    return unit_of<Orders>(row).pieces_in(1).compare(1) <= 0;
+}
+
+// 8 KG of ham may weigh 7,65: so much may be `missing` of a loose row, in its own unit, when it is all.
+template <class Orders> bool is_little(RecordView<typename Orders::Row> row, const Dec& missing)
+{
+    return missing.sign() > 0 && missing.times(10, 2).compare(row[Orders::ordered].typed()) < 0;
+}
+
 // What a row has evaded when movements have taken so many pieces of it, in the row's own unit. Two rolls may
 // be a little shorter than ordered: if they `are_all` of them, they are two, also once three are ordered.
 // Half a roll less is one that has been taken out of an earlier delivery since.
@@ -178,6 +190,8 @@ RowQuantity evaded_by(RecordView<typename Orders::Row> row, const Dec& pieces, b
     const RowUnit unit = unit_of<Orders>(row);
     const RowQuantity counted = unit.holding(unit.pieces_in(row[Orders::carried_over]) + pieces);
     const Dec open = row[Orders::ordered].typed() - row[Orders::not_evadable].typed() - counted.typed();
+    if (is_loose<Orders>(row))
+        return are_all && is_little<Orders>(row, open) ? RowQuantity(counted.typed() + open) : counted;
     const Dec missing = part_of(open, counted.typed().at(0, Rounding::up) - counted.typed());
     return are_all && (missing + missing).compare(1) < 0 ? RowQuantity(counted.typed() + missing) : counted;
 }

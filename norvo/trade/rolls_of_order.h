@@ -1,5 +1,5 @@
-// Rolls are ordered by their number, and measured as they leave or arrive: two of 50 metres may be 97,4. Only
-// a person knows that nobody will send the rest.
+// Rolls are ordered by their number, and measured as they leave or arrive: two of 50 metres may be 97,4. 8 KG
+// of ham may weigh 7,65. Only a person knows that nobody will send the rest.
 #pragma once
 
 #include "database/records.h"
@@ -14,6 +14,7 @@
 #include <span>
 #include <string>
 #include <utility>
+#include <vector>
 
 namespace norvo {
 
@@ -34,19 +35,39 @@ template <class Orders> bool may_be_all(RecordView<typename Orders::Row> ordered
     return left.sign() > 0 && held.compare(1) > 0 && (left + left).compare(held) < 0;
 }
 
+template <class Orders> std::string ordered_in_words(RecordView<typename Orders::Row> ordered)
+{
+    return figure_in_words(ordered[Orders::ordered].typed()) + ' ' + std::string(ordered[Orders::row_unit])
+        + " di " + std::string(ordered[Orders::article]);
+}
+
 // `here`: the pieces of the row that may bring the last ones.
 template <class Orders>
 bool are_all_of(RecordView<typename Orders::Row> ordered, const rules::Dec& here, GivenAnswers& answers)
 {
     const std::string article = ordered[Orders::article];
-    const std::string question = "Ordinati: " + figure_in_words(ordered[Orders::ordered].typed()) + ' '
-        + std::string(ordered[Orders::row_unit]) + " di " + article + ". Con questi "
+    const std::string question = "Ordinati: " + ordered_in_words<Orders>(ordered) + ". Con questi "
         + count_in_words(article, here) + " è tutto, o ne " + (Orders::purchases ? "arriverà" : "consegnerai")
         + " ancora?";
     return is_measured(article) && answers.agrees(ordered[Orders::row_head], question, [&] {
         return confirmed(question, "È &tutto", {}, "Ne manca &ancora");
     });
 }
+
+// Loose rows of which little is missing. Whoever delivers ten cheeses says once that they are all.
+struct NearlyAll {
+    std::string ordered;
+    std::vector<Row*> rows;
+    bool arrive = false;
+
+    bool are_all(GivenAnswers& answers) const
+    {
+        const std::string question = "Ordinati: " + ordered + ". Manca poco: è tutto, o ne "
+            + (arrive ? "arriverà" : "consegnerai") + " ancora?";
+        return answers.agrees(
+            0, question, [&] { return confirmed(question, "È &tutto", {}, "Ne manca &ancora"); });
+    }
+};
 
 template <class Of> struct RollColumns {
     TypedField<Of, std::string> article;
@@ -62,6 +83,7 @@ template <class Of>
 void ask_about_last_rolls(Rows& rows, std::span<const Record<Of>> stored, const RollColumns<Of>& columns,
     const TakenOrders::Parts& unsaved, GivenAnswers& answers)
 {
+    NearlyAll nearly;
     for (const auto& [place, pieces] : unsaved) {
         const auto is_of_place
             = [&](const auto& row) { return std::pair(row[columns.order], row[columns.order_row]) == place; };
@@ -81,13 +103,26 @@ void ask_about_last_rolls(Rows& rows, std::span<const Record<Of>> stored, const 
             const auto ordered = find_record(Orders::rows_by_head(from.order, place.second));
             if (!ordered || ordered[Orders::article] != (*last)[columns.article])
                 return false;
-            return may_be_all<Orders>(ordered, rules::open_pieces<Orders>(ordered) - pieces)
+            const rules::Dec left = rules::open_pieces<Orders>(ordered) - pieces;
+            if (rules::is_loose<Orders>(ordered)) {
+                const rules::Dec missing = rules::unit_of<Orders>(ordered).holding(left).typed();
+                if (!rules::is_little<Orders>(ordered, missing) || !is_measured(ordered[Orders::article]))
+                    return were_all;
+                add_to_list(nearly.ordered, ordered_in_words<Orders>(ordered));
+                nearly.rows.push_back(last);
+                nearly.arrive = Orders::purchases;
+                return false;
+            }
+            return may_be_all<Orders>(ordered, left)
                 ? are_all_of<Orders>(ordered, (*last)[columns.pieces], answers)
                 : were_all;
         };
         last->set(columns.completes_order,
             from.purchase ? are_all(rules::PurchaseOrders()) : are_all(rules::CustomerOrders()));
     }
+    if (!nearly.rows.empty() && nearly.are_all(answers))
+        for (Row* row : nearly.rows)
+            row->set(columns.completes_order, true);
 }
 
 }

@@ -63,6 +63,24 @@ TEST(RowUnit, the_least_quantity_is_reached_by_whole_units)
     EXPECT_EQ((RowUnit {2, 2}).covering(Dec(75, 1)).typed(), Dec(75, 1));
 }
 
+// What is weighed is all although a little is missing. Who gets half of it waits for the rest, whatever was
+// said.
+TEST(Evasion, goods_by_weight_are_all_with_a_little_less)
+{
+    const Settings usual;
+    const UsedSettings used(usual);
+    Record<DBRO::Stored> row;
+    row.set(DBRO::quantity, 8).set(DBRO::fiscal_quantity, 8);
+    const struct {
+        Dec left;
+        bool are_all;
+        Dec evaded;
+    } cases[] = {{Dec(765, 2), true, 8}, {Dec(765, 2), false, Dec(765, 2)}, {4, true, 4},
+        {Dec(81, 1), true, Dec(81, 1)}};
+    for (const auto& [left, are_all, evaded] : cases)
+        EXPECT_EQ(evaded_by<CustomerOrders>(row, left, are_all).typed(), evaded) << left.text();
+}
+
 // Of 50 metres each; 97,4 have left, and somebody has said that it was all.
 TEST(Evasion, two_shorter_rolls_are_two_of_however_many_are_ordered)
 {
