@@ -44,8 +44,9 @@ bool are_apart(const LeavingShelf& one, const LeavingShelf& other)
         || is_other(one.deposit, other.deposit, rules::no_deposit);
 }
 
-static bool lies_elsewhere_too(const std::string& article, const LeavingShelf& shelf)
+static Dec pieces_elsewhere(const std::string& article, const LeavingShelf& shelf)
 {
+    Dec pieces;
     for (const auto& warehouse : scan(TBMA::by_code())) {
         const rules::Warehouse code = get_magaref_from_code(warehouse[TBMA::MACD]);
         const rules::Stock stock = rules::stock_on_hand(find_record(DBMG::by_code(article), code));
@@ -54,10 +55,9 @@ static bool lies_elsewhere_too(const std::string& article, const LeavingShelf& s
             : shelf.deposit == rules::no_deposit
             ? all
             : stock[DBMG::Stock::in_deposit[static_cast<std::size_t>(shelf.deposit)]];
-        if (all != here)
-            return true;
+        pieces = pieces + all - here;
     }
-    return false;
+    return pieces;
 }
 
 // An opening stock that was counted takes off what the lot had, in a row of no movement beside its own: what
@@ -123,24 +123,36 @@ Dec take_by_expiry(
 {
     if (pieces.sign() <= 0)
         return pieces;
-    const bool is_in_parts = lies_elsewhere_too(article, shelf);
-    for (const auto& lot : lots_in_turn(article, shelf.date)) {
-        if (lot[any_card::deleted] || has_expired(lot, shelf.date)
+    const auto in_turn = lots_in_turn(article, shelf.date);
+    const Dec elsewhere = pieces_elsewhere(article, shelf);
+    const auto left_of = [&](const auto& lot) { return lot[DBLO::on_hand] - taken[lot[DBLO::number]]; };
+    const auto held = [&](const auto& lot) {
+        return elsewhere.sign() != 0 && left_of(lot).sign() > 0
+            ? rules::part_of(left_of(lot), held_elsewhere(lot[DBLO::number], shelf))
+            : Dec();
+    };
+    const auto take = [&](const auto& lot, const Dec& most) {
+        const Dec part = rules::part_of(pieces, most);
+        if (part.sign() <= 0 || lot[any_card::deleted] || has_expired(lot, shelf.date)
             || (shelf.refuses_expired && lot.blank(DBLO::expires)))
-            continue;
+            return Dec();
         const std::int32_t number = lot[DBLO::number];
-        Dec left = lot[DBLO::on_hand] - taken[number];
-        if (is_in_parts && left.sign() > 0)
-            left = left - held_elsewhere(number, shelf);
-        const Dec part = rules::part_of(pieces, left);
-        if (part.sign() <= 0)
-            continue;
         add_lot(lots, {number, lot[DBLO::lot], {}, lot[DBLO::produced], lot[DBLO::expires], true}, part);
         taken[number] = taken[number] + part;
         pieces = pieces - part;
-        if (pieces.sign() == 0)
-            break;
-    }
+        return part;
+    };
+    for (const auto& lot : in_turn)
+        if (pieces.sign() > 0)
+            take(lot, left_of(lot) - held(lot));
+    if (pieces.sign() == 0 || elsewhere.sign() <= 0)
+        return pieces;
+    // More lies elsewhere by name than there is: a transfer that named no lot has brought the rest here.
+    Dec brought = -elsewhere;
+    for (const auto& lot : in_turn)
+        brought = brought + held(lot);
+    for (const auto& lot : in_turn)
+        brought = brought - take(lot, rules::part_of(held(lot), brought));
     return pieces;
 }
 
