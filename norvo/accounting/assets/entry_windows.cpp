@@ -3,12 +3,14 @@
 #include "common/errors-accounting.h"
 #include "common/errors.h"
 #include "database/records.h"
+#include "database/transaction.h"
 #include "norvo/accounting/assets/entry_assets.h"
 #include "norvo/accounting/chart.h"
 #include "norvo/accounting/entry_marks.h"
 #include "norvo/cards/rows_dialog.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
+#include "norvo/session/connection.h"
 #include "norvo/session/session.h"
 #include "panels/GECE.h"
 #include "panels/MOCE.h"
@@ -111,9 +113,16 @@ bool LinesWindow::may_remove_all()
     return true;
 }
 
+// Behind this window no idle turn logs in again, and an entry that can't be read would count as one that a
+// colleague has changed: what was typed would go.
+bool server_answers()
+{
+    return tell_failure(write_to_server([] { return Transaction().commit(); }), {}).ok();
+}
+
 bool LinesWindow::store()
 {
-    if (!may_remove_all())
+    if (!server_answers() || !may_remove_all())
         return false;
     const rules::Dec typed = rules::in_account_currency((*this)[CETR]);
     if (typed.sign() != 0 && typed != rules::in_account_currency(proposal.total)
