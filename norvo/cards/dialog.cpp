@@ -1,10 +1,10 @@
 #include "norvo/cards/dialog.h"
 
-#include "database/network/watched.h"
 #include "kt4/windows/member_calls.h"
 #include "norvo/cards/card_view.h"
 #include "norvo/cards/codes.h"
 #include "norvo/session/alerts.h"
+#include "norvo/session/connection.h"
 #include "norvo/session/session.h"
 
 namespace norvo {
@@ -94,7 +94,7 @@ void FormDialog::install()
     const FMUserProc rules = [this](FMDesc& asking, Code field, int phase, std::span<std::byte> typed) {
         if (phase <= 0)
             return 0;
-        return database::watched([&] {
+        return ask_server([&] {
             const std::int32_t unknown = check_code(form_definition(asking), field, typed);
             return unknown ? unknown : check(field);
         });

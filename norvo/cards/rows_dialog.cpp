@@ -2,6 +2,7 @@
 
 #include "norvo/cards/first_question.h"
 #include "norvo/cards/help.h"
+#include "norvo/session/connection.h"
 #include "norvo/session/session.h"
 
 namespace norvo {
@@ -17,7 +18,7 @@ void RowsDialog::install()
     WMSetField(
         record, form_object, FMUserProc([this](FMDesc& asks, Code field, int phase, std::span<std::byte>) {
             show_help(asks, field, phase);
-            const std::int32_t answer = phase > 0 ? check(field) : 0;
+            const std::int32_t answer = phase > 0 ? ask_server([&] { return check(field); }) : 0;
             if (table)
                 table->settle();
             return answer;
@@ -25,7 +26,7 @@ void RowsDialog::install()
     WMSetField(
         record, table_object, FMUserProc([this](FMDesc& asks, Code field, int phase, std::span<std::byte>) {
             show_help(asks, field, phase);
-            return phase > 0 && table ? table->field_changed(field) : 0;
+            return phase > 0 && table ? ask_server([&] { return table->field_changed(field); }) : 0;
         }));
 }
 
