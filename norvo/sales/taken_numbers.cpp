@@ -3,6 +3,7 @@
 #include "common/backup.h"
 #include "common/lists.h"
 #include "database/records.h"
+#include "database/transaction.h"
 #include "norvo/accounting/reasons.h"
 #include "norvo/sales/replaced_archive.h"
 #include "norvo/session/alerts.h"
@@ -162,12 +163,19 @@ bool agrees_with_lost_numbers(const std::vector<DocumentHead>& next)
     return true;
 }
 
+// The document that has the number is a colleague's, and was stored after this one had asked for its own.
+static bool was_just_counted(DocumentHead next)
+{
+    const Transaction nobody_writes;
+    return last_issued(next[DBDF::type]).number >= next[DBDF::number];
+}
+
 bool agrees_with_number(DocumentHead next)
 {
     if (!next.blank(DBDF::party) && !agrees_with_lost_numbers({next}))
         return false;
     const NumberHolder holder = find_holder(next);
-    if (holder.number == 0)
+    if (holder.number == 0 || was_just_counted(next))
         return true;
     const std::string number = std::to_string(next[DBDF::number]);
     return agreed("Il prossimo numero è " + number + ", ma quest'anno c'è già il numero "
