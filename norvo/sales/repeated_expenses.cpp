@@ -46,7 +46,10 @@ static bool has_deleted_documents(OrderHead order)
             for (const auto& row : scan(DBRI::by_head(head[DBDF::internal_number])))
                 if (row[DBRI::order] == order[DBOR::internal_number])
                     return false;
-    return true;
+    for (const auto& row : scan(DBRO::by_head(order[DBOR::internal_number])))
+        if (row[DBRO::evaded].sign() != 0)  // what will never be delivered counts as evaded, too
+            return true;
+    return false;
 }
 
 ChargedBefore charged_before(

@@ -38,3 +38,26 @@ keys Ctrl+S
 see Salvato
 press Righe
 field Totale: 695,40
+
+# Of another order nothing has left yet: one of its articles can't be had any more, and the other pays the transport for the first time.
+choose Archivi > Chiudi tutte le finestre
+choose Ordini > Ordini clienti
+keys Ctrl+N
+fill Cliente: C00001
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+fill-cell 2 Articolo: TAZ
+fill-cell 2 Quantità: 4
+press Spese e acconti
+fill Trasporto: 40
+keys F9 Return Escape
+see Confermato
+press Righe
+press Modifica
+fill-cell 1 Non evadibile: 1
+keys Ctrl+S
+see Salvato
+keys F6 Return
+fill Tipo: FT
+keys Ctrl+S
+see Salvato
