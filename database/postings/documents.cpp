@@ -427,17 +427,20 @@ static Issued last_stored_before(Books& books, Head gone, const Filed<TBTD::Stor
     return {(*last)[DBDF::number], has_date ? (*last)[DBDF::date] : DayNumber()};
 }
 
-// The next document comes behind the last one's corrected day.
-static void follow_date_of_last(Books& books, Head before, Head now)
+// The next document comes behind the corrected day, and behind that of the last one.
+static void follow_corrected_date(Books& books, Head before, Head now)
 {
     const bool of_previous_year = before[DBDF::previous_year];
     const auto last_date = of_previous_year ? TBTD::TDd2 : TBTD::TDd1;
     auto counter = counter_of(books, before, of_previous_year);
-    if (!counter || rules::last_number(*counter, of_previous_year) != before[DBDF::number]
-        || (*counter)[last_date] != before[DBDF::date])
+    if (!counter || (*counter)[last_date] != before[DBDF::date])
         return;
-    const DayNumber earlier = last_stored_before(books, before, *counter).date;
-    counter->set(last_date, std::max<DayNumber>(now[DBDF::date], earlier));
+    Record<DBDF::Stored> next(before.bytes());
+    if (const std::int32_t last = rules::last_number(*counter, of_previous_year);
+        last != before[DBDF::number])
+        next.set(DBDF::number, last + 1);
+    const DayNumber other = last_stored_before(books, next, *counter).date;
+    counter->set(last_date, std::max<DayNumber>(now[DBDF::date], other));
     books.write(*counter);
 }
 
@@ -445,7 +448,7 @@ void post_document_number(Books& books, const SalesDocument* before, SalesDocume
 {
     if (before && after && before->head[DBDF::confirmed]
         && before->head[DBDF::date] != after->head[DBDF::date])
-        follow_date_of_last(books, before->head, after->head);
+        follow_corrected_date(books, before->head, after->head);
     if (after || !before->head[DBDF::confirmed] || is_invoiced_note(before->head)
         || rules::is_in_the_ledger(before->head, books.status()))
         return;

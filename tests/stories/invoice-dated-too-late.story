@@ -1,5 +1,5 @@
-# An invoice of March was dated in April by a slip, and the first one a day too late. Both get their own day, as their entries do, and
-# the next one may be of the day after.
+# An invoice of March was dated in April by a slip, and so the next one, too. Both get their own day, as their entries do, and the one
+# after them may be of the day after.
 today 02/04/2026
 begin in counter
 steps shut
@@ -24,7 +24,7 @@ steps correct to
     keys Return
     see Salvato
     do shut
-do invoice of: 30/03/2026
+do invoice of: 02/04/2026
 do invoice of: 02/04/2026
 choose Vendite > Documenti di vendita
 keys End Return
