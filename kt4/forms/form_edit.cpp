@@ -475,11 +475,15 @@ std::int32_t forms::leave_field(FMDesc& form, int command)
         if (refused > 0) {
             form.next = -1;
             form.next_row = 0;
-            // Else it was asked about, and is to be corrected; a code is typed anew.
-            if (!form.refusal.reason.empty() || takes_names(form, item))
-                form.editor.select_all();
-            if (is_table(form) && !form.refusal.reason.empty() && takes_names(form, item))
+            const bool is_told = !form.refusal.reason.empty(), is_code = takes_names(form, item);
+            if (is_table(form) && is_told && is_code)
                 form.unread.until = platform::ticks() + a_glance;
+            else
+                form.unread = {};
+            // Else it was asked about, and is to be corrected; a code is typed anew.
+            const std::size_t end = form.editor.text().size();
+            if (is_told || is_code)
+                form.editor.select(form.unread.typed_on ? end : 0, end);
             bring_to_view(form, item);  // its row may have been scrolled away
             redraw_item(form, item);
             return refused;

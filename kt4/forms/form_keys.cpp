@@ -181,8 +181,9 @@ static void answer_typing(FMDesc& form, const EDFAnswer& answer)
 static void keep_unread_code(FMDesc& form)
 {
     EDFField& code = form.editor;
-    form.unread.typed_on |= platform::ticks() < form.unread.until;
-    if (!form.unread.typed_on || code.selected_to() - code.selected_from() < code.text().size())
+    const std::uint32_t until = std::exchange(form.unread.until, 0);  // the first key behind the refusal
+    form.unread.typed_on |= platform::ticks() < until;
+    if (!form.unread.typed_on || until == 0)
         return;
     code.select(code.text().size(), code.text().size());
     code.key({.kind = EventKind::key, .key = Key::character, .text = " "});

@@ -12,6 +12,8 @@ keys Return
 type TAZ
 keys Return
 cell 1 Articolo: 33 5 TAZ
+keys Backspace
+cell 1 Articolo: 33 5 TA
 cell 1 Quantità:
 keys Ctrl+A
 type MAC
