@@ -169,10 +169,10 @@ inline Dec pieces_of(RecordView<DBRI::Stored> row)
     return RowUnit {row[DBRI::quantity], row[DBRI::fiscal_quantity]}.all_pieces();
 }
 
-// Whether a row is ordered by its weight or its length, and not by rolls or sacks that hold so much.
+// Whether a row is ordered by its weight or its length, and not by rolls or boxes that hold so much.
 template <class Orders> bool is_loose(RecordView<typename Orders::Row> row)
 {
-    return unit_of<Orders>(row).pieces_in(1).compare(1) <= 0;
+    return unit_of<Orders>(row).pieces_in(1).compare(1) == 0;
 }
 
 // 8 KG of ham may weigh 7,65: so much may be `missing` of a loose row, in its own unit, when it is all.

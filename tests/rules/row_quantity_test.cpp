@@ -79,6 +79,10 @@ TEST(Evasion, goods_by_weight_are_all_with_a_little_less)
         {Dec(81, 1), true, Dec(81, 1)}};
     for (const auto& [left, are_all, evaded] : cases)
         EXPECT_EQ(evaded_by<CustomerOrders>(row, left, are_all).typed(), evaded) << left.text();
+
+    // Boxes of tiles are counted, also where one holds less than a square metre: two are missing.
+    row.set(DBRO::quantity, 50).set(DBRO::fiscal_quantity, 48);
+    EXPECT_EQ(evaded_by<CustomerOrders>(row, Dec(4608, 2), true).typed(), 48);
 }
 
 // Of 50 metres each; 97,4 have left, and somebody has said that it was all.
