@@ -126,10 +126,14 @@ Dec take_by_expiry(
     const auto in_turn = lots_in_turn(article, shelf.date);
     const Dec elsewhere = pieces_elsewhere(article, shelf);
     const auto left_of = [&](const auto& lot) { return lot[DBLO::on_hand] - taken[lot[DBLO::number]]; };
+    std::map<std::int32_t, Dec> known;  // reading all movements of a lot takes its time
     const auto held = [&](const auto& lot) {
-        return elsewhere.sign() != 0 && left_of(lot).sign() > 0
-            ? rules::part_of(left_of(lot), held_elsewhere(lot[DBLO::number], shelf))
-            : Dec();
+        if (elsewhere.sign() == 0 || left_of(lot).sign() <= 0)
+            return Dec();
+        const auto [of_lot, is_new] = known.try_emplace(lot[DBLO::number]);
+        if (is_new)
+            of_lot->second = held_elsewhere(lot[DBLO::number], shelf);
+        return rules::part_of(left_of(lot), of_lot->second);
     };
     const auto take = [&](const auto& lot, const Dec& most) {
         const Dec part = rules::part_of(pieces, most);
