@@ -42,7 +42,7 @@ static bool is_day(const std::vector<int>& parts)
         .ok();
 }
 
-// The numbers of 10-12, 10-dic or 10/12/2026, or of a month as ott-26; none: it is neither.
+// The numbers of 10-12, 10-dic or 10/12/2026, or of a month as ott-26 or 10/2026; none: it is neither.
 static std::vector<int> day_in(std::string_view text)
 {
     constexpr std::size_t year = 2;
@@ -52,7 +52,7 @@ static std::vector<int> day_in(std::string_view text)
         text.remove_prefix(std::min(part.size() + 1, text.size()));
         const int month = month_called(part);
         const bool is_number
-            = has_only_digits(part) && (part.size() <= 2 || (part.size() == 4 && parts.size() == year));
+            = has_only_digits(part) && (part.size() <= 2 || (part.size() == 4 && !parts.empty()));
         if (month == 0 && !is_number)
             return {};
         parts.push_back(is_number ? std::atoi(part.c_str()) % 100 : month);

@@ -4,6 +4,7 @@
 #include "common/spreadsheets.h"
 #include "kt4/base/text.h"
 #include "norvo/cards/lost_digits.h"
+#include "norvo/cards/rewritten_cells.h"
 #include "norvo/session/registry.h"
 #include "norvo/upkeep/amounts.h"
 #include "norvo/upkeep/given_fields.h"
@@ -26,14 +27,16 @@ template <class Field> static LireEuro sum_of(RecordView<DBEF::Stored> bill, con
     return sum;
 }
 
-// Of what tells the instalments of a customer apart. Empty: the bill names no invoice.
+// Of what tells the instalments of a customer apart, also once a spreadsheet has rewritten the number. Empty:
+// the bill names no invoice.
 static std::string instalment_in(RecordView<DBEF::Stored> bill, const LireEuro& amount)
 {
     using namespace DBEF::Document;
     const auto document = bill[DBEF::document.front()];
-    return document.blank(reference) ? ""
-                                     : std::to_string(bill[DBEF::due]) + ' ' + std::to_string(document[date])
-            + ' ' + amount.euro.at(2).text() + ' ' + std::string(document[reference]);
+    const std::string number = document[reference], rewritten = as_rewritten(number);
+    return number.empty() ? ""
+                          : std::to_string(bill[DBEF::due]) + ' ' + std::to_string(document[date]) + ' '
+            + amount.euro.at(2).text() + ' ' + (rewritten.empty() ? number : rewritten);
 }
 
 std::vector<std::byte> KnownBills::find(RecordView<DBEF::Stored> bill)
@@ -133,8 +136,11 @@ std::int32_t complete_bill(
             return !bill[place].blank(reference) && is_zero(bill[place][instalment]);
         }))
         return refusal::bill_without_amount;
-    if (!known.find(bill).empty())
+    if (const std::vector<std::byte> card = known.find(bill); !card.empty()) {
+        const auto document = DBEF::document.front();
+        bill[document].set(reference, RecordView<DBEF::Stored>(card)[document][reference]);
         return refusal::bill_stands_already;  // the bank would get it twice
+    }
 
     if (at_bank) {
         bill.set(DBEF::in_list).set(DBEF::definitive);

@@ -95,8 +95,10 @@ Result ListLine::read()
     find_named_cards();
     if (!document.empty())
         find_reason();
-    if (wish.archive->code == DBPA::code)
+    if (wish.archive->code == DBPA::code) {
         turn_sides();
+        find_known_number();
+    }
     find_shortened_numbers();
     for (const Field& field : given)
         if (!left.empty() && (field.is_same(says, left) || is_shown_as(field, says, left)))
@@ -703,6 +705,27 @@ void ListLine::find_shortened_numbers()
             stored::put_text(field.in(std::span(record)), whole);
         else
             wrong = {refusal::number_shortened, field.id};
+}
+
+// A spreadsheet makes 123 of the invoice 000123, and mar-26 of 3/2026: it's that one of the same day.
+void ListLine::find_known_number()
+{
+    RecordRef<DBPA::Stored> item {std::span(record)};
+    const std::string listed = item[DBPA::document];
+    if (item.blank(DBPA::party) || item.blank(DBPA::document_date) || as_rewritten(listed).empty())
+        return;
+    std::vector<std::string> found;
+    for (const auto& known : scan(DBPA::by_document(utf8_to_capitals(item[DBPA::party])))) {
+        const std::string number = known[DBPA::document];
+        if (known[DBPA::document_date] != item[DBPA::document_date])
+            continue;
+        if (number == listed)
+            return;
+        if (is_rewritten(listed, number) || is_rewritten(number, listed))
+            found.push_back(number);
+    }
+    if (found.size() == 1)
+        item.set(DBPA::document, found.front());
 }
 
 bool ListLine::lacks_balance() const

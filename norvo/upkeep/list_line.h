@@ -115,6 +115,7 @@ private:
     void find_bank_of_bill(std::string& text);
     void find_reason();
     void turn_sides();
+    void find_known_number();
     void find_shortened_numbers();
     void look_again(const std::function<void(Code field, std::string_view text)>& look);
 

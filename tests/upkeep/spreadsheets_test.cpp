@@ -781,6 +781,34 @@ TEST_F(Spreadsheets, correct_an_open_item_that_nothing_has_come_for)
     EXPECT_EQ(stored_item("500"), "80,00 0,00 80,00 100226 80,00");
 }
 
+// Who has corrected the list in a spreadsheet would owe them twice.
+TEST_F(Spreadsheets, know_invoices_and_bills_whose_numbers_it_has_rewritten)
+{
+    const auto list = [this](const std::string& line, const char* name) {
+        return take(DBPA::code, "Fornitore;Documento n.;Data documento;Saldo\nF00004;" + line + '\n',
+            Writing::commit, name);
+    };
+    EXPECT_EQ(list("004400123;10/01/2026;244", "partite.csv"), "1/0/0") << logs;
+    EXPECT_EQ(list("4400123;10/01/2026;244", "corrette.csv"), "0/0/0") << logs;
+    EXPECT_EQ(list("4400123;10/01/2026;254", "corrette.csv"), "1/0/0") << logs;
+    EXPECT_EQ(shown(find_record(DBPA::by_document("F00004", "26", "004400123"))[DBPA::balance]), "254,00");
+    EXPECT_FALSE(has_record(DBPA::by_document("F00004", "26", "4400123")));
+    EXPECT_EQ(list("4400123;11/01/2026;90", "altre.csv"), "1/0/0") << "it is another document" << logs;
+
+    EXPECT_EQ(list("3/2026;10/01/2026;30", "partite.csv"), "1/0/0") << logs;
+    EXPECT_EQ(list("mar-26;10/01/2026;30", "corrette.csv"), "0/0/0") << logs;
+    EXPECT_EQ(list("77;10/01/2026;50", "partite.csv"), "1/0/0") << logs;
+    EXPECT_EQ(list("000077;10/01/2026;50", "intere.csv"), "0/0/0") << logs;
+
+    const std::string bill
+        = "Cliente;Fattura;Data;Scadenza;Importo\nC00003;000901;28/11/2025;28/02/2026;50\n";
+    EXPECT_EQ(take(DBEF::code, bill, Writing::commit, "effetti.csv"), "1/0/0") << logs;
+    EXPECT_EQ(
+        take(DBEF::code, std::regex_replace(bill, std::regex("000901"), "901"), Writing::commit, "ri.csv"),
+        "0/0/0")
+        << "the bank would collect it twice" << logs;
+}
+
 // In a line each, or all in one.
 TEST_F(Spreadsheets, correct_single_instalments_of_an_open_item)
 {
