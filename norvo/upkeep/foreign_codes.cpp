@@ -87,6 +87,27 @@ ListedDocument document_in(std::string_view text)
     return code == std::end(codes) ? unknown : code->second;
 }
 
+static constexpr std::string_view digits = "0123456789";
+
+bool numbers_credit_note(std::string_view text)
+{
+    const std::size_t number = text.find_first_of(digits);
+    return number != text.npos && document_in(text.substr(0, number)) == ListedDocument::credit_note;
+}
+
+std::string_view document_number_in(std::string_view text, std::size_t length)
+{
+    text = trim(text);
+    if (const std::size_t day = to_capitals(text).find(" DEL "); text.find_first_of(digits) < day)
+        text = trim(text.substr(0, day));
+    std::size_t blank = text.find(' ');
+    while (blank < text.find_first_of(digits) && (text.size() > length || text[blank - 1] == '.')) {
+        text = trim(text.substr(blank));
+        blank = text.find(' ');
+    }
+    return text;
+}
+
 bool opens_items_of(char letter, std::string_view reason)
 {
     const Reason known = find_record(TBCC::by_code(to_capitals(reason)));

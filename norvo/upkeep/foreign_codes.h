@@ -19,6 +19,10 @@ std::string currency_in(std::string_view text);
 // Some say there whose it is, or how it is paid: unsaid.
 enum class ListedDocument { unknown, unsaid, invoice, credit_note };
 ListedDocument document_in(std::string_view text);
+// Others write it into the number, as "Nota di credito n. 15 del 20/12/2026" or NC 15.
+bool numbers_credit_note(std::string_view text);
+// 15 of that: without its day, and without words where there is no room for them.
+std::string_view document_number_in(std::string_view text, std::size_t length);
 // `letter` tells customers from suppliers.
 bool opens_items_of(char letter, std::string_view reason);
 std::string reason_of_credit_note(char letter);  // empty: the company has none

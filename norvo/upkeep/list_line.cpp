@@ -239,7 +239,7 @@ void ListLine::turn_sides()
         item[DBPA::instalments.front()].set(
             DBPA::Instalment::amount, item[DBPA::balance]);  // that of the line
     }
-    if (side != 0 && is_of_supplier == (side == 'D'))
+    if (gives_back || (side != 0 && is_of_supplier == (side == 'D')))
         lower_amounts(item);
 }
 
@@ -311,8 +311,12 @@ std::int32_t ListLine::take_text(const Field& field, std::string_view text)
         missing.push_back({title_of(field), to_utf8(code)});
         return 1;
     }
+    if (field.id == DBPA::document.id)
+        gives_back
+            = numbers_credit_note(text) && !list.has_sides && !has_column(list.fields, DBPA::reason.id);
     if (names_document(field) && is_too_long(code, field.length)) {
-        if (trim(code).size() > field.length)
+        code = std::string(document_number_in(code, field.length));
+        if (code.size() > field.length)
             cards.warn(warning::number_without_beginning, field.id);
         code = std::string(end_of_number(code, field.length));
     }

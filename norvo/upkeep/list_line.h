@@ -53,6 +53,7 @@ struct ListCells {
     char letter = 0;             // of his kind, as that column's title says, or a column of kinds
     std::string unit = {};       // of a price or a stock, as the list calls it
     std::string document = {};   // what an open item is, as another program says it
+    bool gives_back = false;     // a credit note, by its number, where the list has no column for that
     char side = 0;               // of the account on which its amounts stand: 'D' or 'A'
     ListedState state = ListedState::unsaid;  // of a bill
 };

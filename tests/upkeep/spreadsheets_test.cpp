@@ -904,6 +904,31 @@ TEST_F(Spreadsheets, say_which_open_items_are_credit_notes)
     }
 }
 
+// Or write it into the number, and its day behind that: ten letters from the end were the day alone.
+TEST_F(Spreadsheets, may_write_out_the_document_of_an_open_item)
+{
+    const struct {
+        const char* says;
+        const char* number;
+        const char* balance = "122,00";
+    } cases[] = {
+        {"Fattura n. 812 del 10/01/2026", "812"},
+        {"Fattura n. 813 del 10/01/2026", "813"},
+        {"Fatt. PA 812 del 10/01/26", "PA 812"},
+        {"Nota di credito n. 15 del 10/01/2026", "15", "-122,00"},
+        {"NC 16", "NC 16", "-122,00"},
+    };
+    for (const auto& c : cases) {
+        EXPECT_EQ(take(DBPA::code,
+                      std::string("Cliente;Documento;Data;Scadenza;Importo\nC00003;") + c.says
+                          + ";10/01/2026;31/01/2026;122\n"),
+            "1/0/0")
+            << c.says << logs;
+        const auto item = find_record(DBPA::by_document("C00003", "26", c.number));
+        EXPECT_EQ(item ? shown(item[DBPA::balance]) : "", c.balance) << c.says;
+    }
+}
+
 TEST_F(Spreadsheets, may_call_invoices_f_and_credit_notes_c)
 {
     ASSERT_EQ(take(DBCF::code,
