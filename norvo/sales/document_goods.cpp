@@ -14,6 +14,7 @@
 #include "norvo/session/alerts.h"
 #include "norvo/session/session.h"
 #include "norvo/session/unattended.h"
+#include "norvo/trade/advances.h"
 #include "norvo/trade/goods_sources.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/stock_tables.h"
@@ -65,6 +66,23 @@ static bool is_typed(const PiecesByArticle& typed, const std::string& article)
 bool DocumentCard::may_repeat_original() const
 {
     return arch_scheda_is_new() == 2 && asked_goods.party != std::string(head[DBDF::party]);
+}
+
+// An invoice that was credited whole is written again: its order has counted these goods since the first one.
+std::string DocumentCard::credited_sale_of(const PiecesByArticle& typed) const
+{
+    if (!is_copy_for(head[DBDF::party]))
+        return {};
+    const Document invoice
+        = kind_of(original.head) == DocumentKind::credit_note ? credited_invoice(original.head) : original;
+    rules::LireEuro credited;
+    for (const Document& note : credit_notes_for(invoice.head, 0))
+        credited = sum(credited, note.head[DBDF::total]);
+    PiecesByArticle sold = pieces_by_article(invoice.rows, DBRI::article, DBRI::fiscal_quantity);
+    const bool is_whole = exceeds(credited, {}) && !exceeds(invoice.head[DBDF::total], credited);
+    const bool has_these = std::ranges::all_of(
+        typed, [&](const auto& goods) { return goods.second.compare(sold[goods.first]) <= 0; });
+    return is_whole && has_these ? reference_of(invoice.head) : "";
 }
 
 // Those that may have what is typed here, in their order: what came before any open note is settled.
@@ -697,6 +715,9 @@ std::int32_t DocumentCard::ask_about_others()
     if (has_ordered_what_he_tries)
         sources.push_back(
             {"In prova da lui, e ordinata", in_words(orders), [&] { return deliver(trial, orders); }});
+    if (const std::string invoice = ordered.empty() ? "" : credited_sale_of(for_orders); !invoice.empty())
+        sources.push_back(
+            {"Della fattura " + invoice + ", accreditata", "l'ordine resta com'è", [] { return 0; }});
     std::ranges::move(sources_of_orders(for_orders, all_orders, deliver_these), std::back_inserter(sources));
     if (!trial.articles.empty())
         sources.insert(is_for_later ? sources.begin() + place_of_trial : sources.end(),

@@ -323,6 +323,7 @@ private:
     std::int32_t ask_about_others();  // that nobody has answered for
     bool waits_for_answer();
     bool may_repeat_original() const;
+    std::string credited_sale_of(const PiecesByArticle& typed) const;
     StoredHeads documents_in_doubt(const PiecesByArticle& typed) const;
     struct NotesToInvoice;
     NotesToInvoice notes_to_invoice(const PiecesByArticle& typed, const StoredHeads& documents) const;
