@@ -5,9 +5,15 @@
 
 namespace rules {
 
+bool is_sold_within_union(RecordView<DBDF::Stored> document)
+{
+    const bool is_taxed_here = document.blank(DBDF::vat_number) && !document.blank(DBDF::vat);
+    return document[DBDF::intra_eu] && !is_taxed_here;
+}
+
 int sign_of_declared_goods(RecordView<DBDF::Stored> document, const Causal& causal)
 {
-    if (!document[DBDF::confirmed] || !document[DBDF::intra_eu])
+    if (!document[DBDF::confirmed] || !is_sold_within_union(document))
         return 0;
     const DocumentKind kind = kind_of(document);
     // The invoice of delivery notes repeats goods that those have declared.

@@ -27,6 +27,7 @@
 #include "records/DBSK.h"
 #include "records/TBAI.h"
 #include "records/TBTD.h"
+#include "rules/declared_goods.h"
 #include "rules/evasion.h"
 
 #include <set>
@@ -121,7 +122,7 @@ JournalEntry vat_entry(DocumentHead head, const Figures& figures)
 {
     const rules::JournalParts& parts = figures.parts;
     using Answer = stored::As<bool>;
-    const bool intra_eu = head[DBDF::intra_eu];
+    const bool intra_eu = rules::is_sold_within_union(head);
     JournalEntry entry = entry_of(head, intra_eu ? DBPN::intra_eu : DBPN::invoice, head[DBDF::reason]);
     entry.head.set(DBPN::terms, head[DBDF::payment])
         .set(DBPN::agent, head[DBDF::agent])
