@@ -39,6 +39,12 @@ struct PrintDescription {
 };
 extern PrintDescription theprnwdesc;
 
+// It has no pages, and nothing of their heads but the names of the columns.
+inline bool goes_to_spreadsheet()
+{
+    return theprnwdesc.options == destination::disk && theprnwdesc.disk_format == DiskFormat::tabs;
+}
+
 // Shift and Ctrl were held at the start: a register counts as printed wherever it went.
 extern bool force_bollati_anyway;
 

@@ -1,6 +1,6 @@
 # In a print's file for a spreadsheet the rows have their titles: an entry its day, an account its name.
 today 31/03/2026
-begin in emilia
+begin in moved
 choose Contabilità > Prima nota
 keys Ctrl+N Ctrl+2
 fill Data: 10/03/2026
@@ -30,3 +30,7 @@ choose Contabilità > Scadenzari e partite
 pick Prospetto: Estratto conto fornitori
 do print into: statements.txt
 written statements.txt: F00005 Officina Belli
+choose Archivi > Chiudi tutte le finestre
+choose Magazzino > Schede degli articoli
+do print into: articles.txt
+written articles.txt: TAZ · Tazzine

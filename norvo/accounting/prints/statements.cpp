@@ -160,8 +160,7 @@ public:
     Statement(StatementReport& report, const LIPA::Options& wanted, Counterpart side)
         : report(report)
         , wanted(wanted)
-        , by_letter(wanted.own_pages
-              && !(theprnwdesc.options == destination::disk && theprnwdesc.disk_format == DiskFormat::tabs))
+        , by_letter(wanted.own_pages && !goes_to_spreadsheet())
         , on_account(money_on_account(beginnings_of_codes(wanted, side), wanted.dates))
     {
     }

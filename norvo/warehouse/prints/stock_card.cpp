@@ -5,6 +5,7 @@
 #include "database/transaction.h"
 #include "layouts/LIXM.h"
 #include "norvo/prints/job.h"
+#include "norvo/prints/print_window.h"
 #include "norvo/prints/report.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/fingerprint.h"
@@ -89,6 +90,7 @@ Result StockCards::wipart_fill_header(const Filed<DBMG::Stored>& article)
     auto header = report.band(HDXM);
     header.fill(article).set(start, std::max(wanted.period.from, consolidated_on));
     header.set(opening, selected_stock());
+    report.band(ARXM).fill(article).set(opening, selected_stock());
     report.band(FXXM).clear();
     report.band(FXXM).set(on_hand, selected_stock());
     return read;
@@ -145,6 +147,8 @@ bool StockCards::wi_single_part(const Filed<DBMG::Stored>& article)
     report.fail(history.walk(article[DBMG::MGCD], wanted.period, [&](const ArticleHistory::Entry& entry) {
         count(entry);
         if (takes(entry)) {
+            if (!has_rows && goes_to_spreadsheet())
+                report.print(ARXM);
             print_row(entry);
             has_rows = true;
         }
