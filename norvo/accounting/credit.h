@@ -54,7 +54,8 @@ private:
     std::map<std::string, Item> items;       // by their references
 };
 
-// The credit limit less all that the customer owes or hasn't been invoiced for.
+// The credit limit less all that the customer owes or hasn't been invoiced for. What he has paid on account
+// is in no item, and he owes so much less.
 rules::LireEuro remaining_credit(RecordView<DBCF::Stored> customer);
 
 // The same for an open card, which asks at each of its cells. His bills are read again once the totals on the

@@ -420,10 +420,10 @@ void Customer::cfupdfidores()
         shown.set(amount, (*this)[amount]);
     const rules::LireEuro left = remaining_credit(shown);
     set(CFFR, blank(CFFI) ? rules::LireEuro() : left);
-    rules::LireEuro counted_twice = rules::sum(left, -(*this)[CFFI]);
+    rules::LireEuro not_owed = rules::sum(left, -(*this)[CFFI]);
     for (const auto& used : {CFf1, CFf2, CFf3})
-        counted_twice = rules::sum(counted_twice, (*this)[used]);
-    set(also_in_items, counted_twice);
+        not_owed = rules::sum(not_owed, (*this)[used]);
+    set(already_covered, not_owed);
     const bool passed = (get_valuta_di_conto() == rules::Currency::euro ? left.euro : left.lire).sign() < 0;
     if (record)
         WMShowIf(record, id("FIDO"), passed && !blank(CFFI));

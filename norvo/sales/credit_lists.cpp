@@ -18,6 +18,8 @@
 #include "records/DBPA.h"
 #include "records/TBCC.h"
 
+#include <utility>
+
 namespace norvo {
 
 namespace {
@@ -45,6 +47,11 @@ void dettaglio_pa(Pages& pages, const std::string& customer)
                 item[DBPA::document_date], item[DBPA::balance]);
     }
     pages.fail(items.result());
+    if (const rules::Dec money = money_on_account(customer, JournalEntry()); money.sign() > 0)
+        pages.print(pages.band(page::RDET)
+                        .set(page::document, "In acconto")
+                        .set(page::day, 0)
+                        .set(page::amount, -rules::in_both(money)));
 }
 
 // What an open item above has already isn't told twice.
@@ -189,11 +196,17 @@ Result OverCreditPanel::run(const Options& wanted)
         const LireEuro remaining = remaining_credit(customer);
         if (in_account_currency(sum(remaining, wanted.tolerance)).sign() >= 0)
             continue;
-        // Beside the open items only the bills that these don't hold: so the line adds up.
+        // Beside the open items only the bills that these don't hold, and the items less what he has paid on
+        // account: so the line adds up.
         const LireEuro owed = sum(customer[DBCF::CFFI], -remaining);
+        LireEuro items = customer[DBCF::open_items];
+        LireEuro bills = sum(owed, -sum(items, customer[DBCF::CFf3]));
+        if (in_account_currency(bills).sign() < 0)
+            items = sum(items, std::exchange(bills, {}));
         pages.print(pages.band(page::RCFF)
                         .fill(customer)
-                        .set(page::CFf2, sum(owed, -sum(customer[DBCF::open_items], customer[DBCF::CFf3])))
+                        .set(page::open_items, items)
+                        .set(page::CFf2, bills)
                         .set(page::remaining, remaining));
         if (wanted.details)
             print_exposure(pages, customer[DBCF::CFCD]);

@@ -128,6 +128,7 @@ TEST_F(BilledCredit, money_on_account_is_left_for_no_bill_unless_it_was_paid_for
     deposit.rows = {{"14.01.001", std::string(bar), {}, 60, 60}};
     ASSERT_GT(write_entry(deposit).code, 0);
     EXPECT_EQ(due(), (Due {{1, 0}, {2, "49,80"_d}}));
+    EXPECT_EQ(left(), "250,20"_d);
     change(DBOR::by_party(bar), [](auto& order) { order.set(DBOR::down_payment, euro(60)); });
     EXPECT_EQ(due(), (Due {{1, "54,90"_d}, {2, "54,90"_d}}));
 }
