@@ -9,6 +9,7 @@
 #include "norvo/prints/selection.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/records.h"
+#include "norvo/trade/paid_goods.h"
 #include "norvo/trade/stock_tables.h"
 #include "norvo/warehouse/prints/stock_at_date.h"
 #include "records/DBMG.h"
@@ -57,6 +58,23 @@ static void collect(const GIAF::Options& wanted, BasicReport& report, ExpectedBy
     }
 }
 
+// What customers have paid and fetch when they want is promised as what they have ordered.
+static Result collect_paid_goods(const GIAF::Options& wanted, ExpectedByArticle& expected)
+{
+    std::map<std::string, rules::Dec> paid;
+    const auto add = [&](const auto& sale, const std::string& article, const rules::Dec& pieces) {
+        if (wanted.articles.holds(article)
+            && (wanted.warehouses == GIAF::Warehouses::all || sale.blank(DBDF::from_warehouse)
+                || sale[DBDF::from_warehouse] == wanted.warehouse))
+            paid[article] = paid[article] + pieces;
+    };
+    const Result read = each_paid_row(add);
+    for (const auto& [article, pieces] : paid)
+        if (pieces.sign() > 0)
+            expected[article].push_back({.kind = DBMV::unload, .quantity = pieces});
+    return read;
+}
+
 static rules::Dec stock_of(
     const std::string& code, std::span<const std::string> warehouses, const rules::DepositKinds& kinds)
 {
@@ -80,6 +98,8 @@ static void print_line(Report<layouts::GIAF::Stored>& report, const rules::Futur
     line.set(after, future.before + future.change).set(short_of, line[after].sign() < 0 ? "* " : "");
     if (future.of_several_orders) {
         line.set(name, "Più ordini");
+    } else if (goods.order == 0) {
+        line.set(name, "Già pagata, da ritirare");
     } else {
         line.set(order, goods.order).set(date, goods.order_date).set(party, goods.party);
         line.set(name, find_record(DBCF::by_code(goods.party))[DBCF::CFDE]);
@@ -105,6 +125,7 @@ void giacenza_futura(const GIAF::Options& wanted)
     ExpectedByArticle expected;
     collect<Buying>(wanted, report, expected);
     collect<Selling>(wanted, report, expected);
+    report.fail(collect_paid_goods(wanted, expected));
 
     const auto warehouses
         = warehouse_codes(wanted.warehouses == ::GIAF::Warehouses::one ? wanted.warehouse : "");
