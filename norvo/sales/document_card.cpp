@@ -856,7 +856,14 @@ std::int32_t DocumentCard::ask_about_taken_orders()
 
 CreditedBeyond DocumentCard::credited_too_much() const
 {
-    return window && !is_final() && takes_back() ? credited_beyond(typed_document()) : CreditedBeyond();
+    if (!window || is_final() || !takes_back())
+        return {};
+    const bool copies_invoice = card->is_new() && !to_credit.empty();
+    if (copies_invoice && find_record(DBDF::by_internal_number(original.number())).missing())
+        return {1,
+            "Nel frattempo qualcuno ha eliminato la fattura " + reference_of(original.head)
+                + ": la merce che aveva scaricato è già tornata in magazzino. Vuoi salvare così?"};
+    return credited_beyond(typed_document());
 }
 
 // A draft that was saved so was asked about.
