@@ -432,6 +432,13 @@ bool DocumentCard::comes_back_at_todays_price(const Row& row)
         && !keeps_terms(row) && !was_typed(returned, row_term::price) && !last_price_of(trade, returned);
 }
 
+std::string DocumentCard::doubt_about_return(const Row& row)
+{
+    return comes_back_at_todays_price(row)  ? "nessuna vendita in archivio: prezzo di oggi"
+        : comes_back_of_several_prices(row) ? "venduti a prezzi diversi: una riga per ciascuno"
+                                            : "";
+}
+
 std::string DocumentCard::about(const Row& row)
 {
     const auto here = left_here.find(row[DBRI::article]);
@@ -448,11 +455,9 @@ std::string DocumentCard::price_and_lots_of(const Row& row)
     const auto last
         = tells_price && is_article(trade_row(row)) ? last_price_of(trade, trade_row(row)) : std::nullopt;
     const std::string of_lots = lots->summary(row), beside = of_lots.empty() ? "" : " · " + of_lots;
-    const char* const origin = comes_back_at_todays_price(row) ? "nessuna vendita in archivio: prezzo di oggi"
-        : comes_back_of_several_prices(row) ? "venduti a prezzi diversi: una riga per ciascuno"
-        : is_priced_as_exchange(row)        ? "cambio, al prezzo di ciò che torna"
-                                            : nullptr;
-    if (origin)
+    const std::string origin
+        = is_priced_as_exchange(row) ? "cambio, al prezzo di ciò che torna" : doubt_about_return(row);
+    if (!origin.empty())
         return MGetString(text_id::RIGA, {std::to_string(row.number()), origin}) + beside;
     if (!last)
         return TradeCard::about(row) + beside;

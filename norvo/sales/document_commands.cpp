@@ -164,6 +164,7 @@ void DocumentCard::ve_open_loma()
     if (holder->edit() && number <= rows().count() && lots->open_loma(rows()[number])) {
         changed = true;
         take_price_of_lots(rows()[number]);
+        tell_of_returned_price(rows()[number]);
     }
 }
 

@@ -214,6 +214,8 @@ private:
     void show_totals() override;
     void show_stock(Row& row) override;
     void tell_of_missing_goods(Row& row);
+    std::string doubt_about_return(const Row& row);  // whether its price is what was paid; blank for none
+    void tell_of_returned_price(const Row& row);
     void forget_missing_goods();
     void show_row(Row& row) override;
     void article_taken(Row& row) override;

@@ -50,6 +50,7 @@ void DocumentCard::row_rules(RowRules& table)
         table.changed(counts, [this](Row& row) {
             take_box_of_sale(row);
             tell_of_missing_goods(row);
+            tell_of_returned_price(row);
             return 0;
         });
     lots.emplace(rows(),
@@ -69,10 +70,6 @@ void DocumentCard::row_rules(RowRules& table)
         const std::int32_t refused = head[DBDF::moved_elsewhere] ? 0 : lots->check(row);
         lacks_lots |= refused != 0;
         return refused;
-    });
-    table.doubted(DBRI::price, [this](const Row& row) {
-        return comes_back_at_todays_price(row) || comes_back_of_several_prices(row)
-            || is_priced_as_exchange(row);
     });
     table.links({DBRI::order, DBRI::order_row, DBRI::order_number});
     table.saving(DBRI::price, [this](Row& row) {
@@ -195,7 +192,7 @@ void DocumentCard::follow_other_rows()
         return;
     const ExchangedGoods exchanged(trade);
     bool has_changed = false;
-    std::vector<int> out_of_sight;
+    std::vector<int> exchanged_rows;
     for (Row& row : rows()) {
         const auto index = static_cast<std::size_t>(row.number() - 1);
         const auto returned = exchanged.returned_for(index);
@@ -205,11 +202,11 @@ void DocumentCard::follow_other_rows()
         if (follow_earning(row, earning) || has_other_price)
             take_agent_of_exchange(row, earning);
         has_changed |= has_other_price;
-        if (has_other_price && returned && &row != &rows().current())
-            out_of_sight.push_back(row.number());
+        if (has_other_price && returned)
+            exchanged_rows.push_back(row.number());
     }
-    if (!out_of_sight.empty())
-        tell(rows_in_words(out_of_sight)
+    if (!exchanged_rows.empty())
+        tell(rows_in_words(exchanged_rows)
             + ": cambio, al prezzo di ciò che torna. Se è una vendita, scrivi il suo prezzo.");
     else if (has_changed)
         tell("");
@@ -521,6 +518,21 @@ void DocumentCard::tell_of_missing_goods(Row& row)
     own->tell_at_cell(row, DBRI::quantity,
         there.sign() > 0 ? "In giacenza: " + figure_in_words(there) + ' ' + (*article)[DBMG::unit]
                          : "In giacenza non ce n'è più.");
+}
+
+// Whoever types on from paper reads it later, of all such rows.
+void DocumentCard::tell_of_returned_price(const Row& row)
+{
+    CardWindow* const own = window && !unattended() ? open_card_window(*archive) : nullptr;
+    if (!own)
+        return;
+    const std::string doubt = doubt_about_return(row);
+    std::vector<int> alike;
+    if (!doubt.empty())
+        for (const Row& other : rows())
+            if (doubt_about_return(other) == doubt)
+                alike.push_back(other.number());
+    own->tell_at_cell(row, DBRI::price, doubt.empty() ? "" : rows_in_words(alike) + " · " + doubt);
 }
 
 // They leave another place now, or come back.

@@ -11,8 +11,8 @@ keys Return
 see nessuna vendita in archivio: prezzo di oggi
 type 1
 keys Return
-caret 1 Prezzo
+caret 2 Articolo
+see nessuna vendita in archivio: prezzo di oggi
 picture back
-type 170
-keys Return
+fill-cell 1 Prezzo: 170
 not see nessuna vendita in archivio

@@ -67,7 +67,7 @@ see Righe 1 e 2: cambio, al prezzo di ciò che torna. Se è una vendita, scrivi 
 keys Escape
 press Abbandona
 
-# Ten are exchanged, on two rows and with a discount. Return stops at the price, which isn't today's.
+# Ten are exchanged, on two rows and with a discount. The price isn't today's, and another one can be typed.
 do type: DT
 fill-cell 1 Articolo: SED
 fill-cell 1 Quantità: -4
@@ -79,8 +79,7 @@ cell 3 Prezzo: 1050,00
 cell 3 Sconto: 10
 field Totale:
 see cambio, al prezzo di ciò che torna
-to-cell 3 Quantità
-keys Return 1 0 0 0 Return
+fill-cell 3 Prezzo: 1000
 cell 3 Prezzo: 1.000,00
 keys Escape
 press Abbandona
