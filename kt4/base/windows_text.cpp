@@ -2,6 +2,7 @@
 
 #include "kt4/base/text.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace {
@@ -81,8 +82,32 @@ void AccentCount::weigh(char behind)
     program += likelihood(to_utf8(byte), before, behind);
 }
 
+// Of two bytes each.
+static constexpr std::pair<char, std::string_view> accented_letters[]
+    = {{'A', "ĀĂĄ"}, {'a', "āăą"}, {'C', "ĆĈĊČ"}, {'c', "ćĉċč"}, {'D', "ĎĐÐ"}, {'d', "ďđð"}, {'E', "ĒĔĖĘĚ"},
+        {'e', "ēĕėęě"}, {'G', "ĜĞĠĢ"}, {'g', "ĝğġģ"}, {'H', "ĤĦ"}, {'h', "ĥħ"}, {'I', "ĨĪĬĮİ"}, {'i', "ĩīĭį"},
+        {'J', "Ĵ"}, {'j', "ĵ"}, {'K', "Ķ"}, {'k', "ķ"}, {'L', "ĹĻĽĿŁ"}, {'l', "ĺļľŀł"}, {'N', "ŃŅŇ"},
+        {'n', "ńņň"}, {'O', "ŌŎŐ"}, {'o', "ōŏő"}, {'R', "ŔŖŘ"}, {'r', "ŕŗř"}, {'S', "ŚŜŞŠȘ"}, {'s', "śŝşšș"},
+        {'T', "ŢŤŦȚ"}, {'t', "ţťŧț"}, {'U', "ŨŪŬŮŰŲ"}, {'u', "ũūŭůűų"}, {'W', "Ŵ"}, {'w', "ŵ"}, {'Y', "ÝŶ"},
+        {'y', "ýŷ"}, {'Z', "ŹŻŽ"}, {'z', "źżž"}};
+
+std::string with_known_letters(std::string text)
+{
+    for (std::size_t at = 0; at + 1 < text.size(); ++at) {
+        if (text[at] < '\xC3' || text[at] > '\xC8')
+            continue;
+        const auto letter = std::string_view(text).substr(at, 2);
+        const auto found = std::ranges::find_if(
+            accented_letters, [&](const auto& one) { return one.second.find(letter) != letter.npos; });
+        if (found != std::end(accented_letters))
+            text.replace(at, 2, 1, found->first);
+    }
+    return text;
+}
+
 std::string with_known_signs(std::string text)
 {
+    text = with_known_letters(std::move(text));
     constexpr struct {
         std::string_view sign;
         std::string_view written;

@@ -17,7 +17,9 @@ std::size_t length_of_utf8_mark(std::string_view text);
 // Of the character set that Windows has in Western Europe. The few bytes that it leaves free become U+FFFD.
 std::string windows_to_utf8(std::string_view text);
 
-// Signs that the program lacks, as people write them without them: 5x20 for 5×20. In UTF-8.
+// Letters that the program lacks, without their accents: Lukasz for Łukasz. In UTF-8.
+std::string with_known_letters(std::string text);
+// Signs, too, as people write them without them: 5x20 for 5×20.
 std::string with_known_signs(std::string text);
 
 // Tells from the accents and signs of a file's text whose characters it has: each stands beside others as in

@@ -3,6 +3,7 @@
 #include "kt4/base/check.h"
 #include "kt4/base/locale.h"
 #include "kt4/base/text.h"
+#include "kt4/base/windows_text.h"
 #include "kt4/forms/definitions.h"
 
 #include <algorithm>
@@ -153,7 +154,7 @@ bool EDFField::takes_command(char c) const
 EDFAnswer EDFField::type(std::string_view utf8)
 {
     EDFAnswer answer {EDFAnswer::not_a_key};
-    const std::string characters = from_utf8(utf8, &answer.letters);
+    const std::string characters = from_utf8(with_known_letters(std::string(utf8)), &answer.letters);
     if (!answer.letters.empty())
         answer.kind = EDFAnswer::refused;
     for (const char c : characters) {
@@ -347,7 +348,8 @@ EDFAnswer EDFField::paste(std::string_view utf8)
     if (m_rules.content == FieldContent::number) {
         text = plain_number(from_utf8(with_plain_minus(utf8)), m_rules.is_exchange_rate);
     } else {
-        text = from_utf8(utf8.substr(0, utf8.find_last_not_of("\r\n") + 1), &answer.letters);
+        const std::string_view copied = utf8.substr(0, utf8.find_last_not_of("\r\n") + 1);
+        text = from_utf8(with_known_signs(std::string(copied)), &answer.letters);
         std::ranges::replace_if(
             text, [](char c) { return c == '\n' || c == '\r' || c == '\t' || c == firm_blank; }, ' ');
         if (!CKKeepsBlanks(m_rules.check >> 8))  // codes, and dates too, are often printed in groups

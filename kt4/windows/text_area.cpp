@@ -82,6 +82,7 @@ private:
     bool locked = false;
     EDFField editor;
     std::string taken_back;
+    std::string refused_letters;  // that can't be stored
     std::vector<Line> lines;
     forms::Scroll scroll;
 };
@@ -173,6 +174,8 @@ void TextArea::paint(platform::Painter& painter)
          ++line)
         forms::paint_field(painter, look_of(line));
     forms::paint_scroll_bar(painter, scroll.thumb());
+    if (!refused_letters.empty())
+        forms::paint_refusal(painter, look_of(caret_line()), refused_letters + " non ammesso", 0, inside());
 }
 
 // ---- Keys and clicks
@@ -226,6 +229,7 @@ WMResult TextArea::answer(const EDFAnswer& done)
         return unused;
     if (done.kind != EDFAnswer::taken)
         platform::beep();
+    refused_letters = done.letters;
     if (editor.modified())
         record.modified |= 1;
     show_caret();
@@ -311,11 +315,12 @@ WMResult TextArea::receive(const Message& message)
     case WMMessage::paste: {
         if (refuses_change())
             return used;
-        std::string pasted = from_utf8(with_known_signs(platform::clipboard_text()));
+        EDFAnswer done;
+        std::string pasted = from_utf8(with_known_signs(platform::clipboard_text()), &done.letters);
         std::erase(pasted, '\r');
         std::ranges::replace(pasted, '\t', ' ');
         put(pasted);
-        return answer({});
+        return answer(done);
     }
     case WMMessage::undo:
         return refuses_change() ? used : undo();

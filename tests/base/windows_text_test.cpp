@@ -48,3 +48,18 @@ TEST(WindowsText, is_no_damaged_utf8)
     EXPECT_FALSE(is_from_windows("Caffè dell’Etna, 5 €; Libert\xC3 \xE2 90° “Tè”"));
     EXPECT_FALSE(is_from_windows("Caffe\xCC\x80, Timișoara"));  // the accent is a character of its own
 }
+
+TEST(WindowsText, what_the_program_lacks_is_written_as_people_do_without_it)
+{
+    const struct {
+        const char* text;
+        const char* known;
+    } cases[] = {
+        {"Łukasz Żółć, Timișoara", "Lukasz Zólc, Timisoara"},
+        {"caffè, Œuvre, Ÿ, ı", "caffè, Œuvre, Ÿ, ı"},
+        {"5×20, m², 10², 1½", "5x20, m2, 10^2, 1 1/2"},
+        {"Яна 😀 \xC5", "Яна 😀 \xC5"},
+    };
+    for (const auto& c : cases)
+        EXPECT_EQ(with_known_signs(c.text), c.known);
+}

@@ -605,7 +605,7 @@ TEST_F(FormTest, typed_and_pasted_texts_are_taken_as_people_mean_them)
         {name, "Cantù", "", "Cant"},  // bytes of UTF-8, one by one, are no letters
         {name, "", "Cantù", "Cantù"},
         {name, "", "A\u00A012\u00A0", "A 12"},
-        {name, "a", "bț", "a"},
+        {name, "a", "bя", "a"},
         {name, "", "\tSarti & C. \n", "Sarti & C."},  // ten characters, as many as there is room for
         {name, "Sarti", " & C.", "Sarti & C."},
         {key, "segreto", "", "•••••••"},

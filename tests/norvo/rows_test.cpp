@@ -242,13 +242,13 @@ TEST_F(CardRows, a_free_text_that_is_looked_at_stays_as_it_is)
     EXPECT_EQ(change_text(spaced, as_text(longer)), longer);
 }
 
-TEST_F(CardRows, a_pasted_measure_stays_one)
+TEST_F(CardRows, a_pasted_text_keeps_its_measures_and_names)
 {
     std::optional<Description> text;
-    platform::set_clipboard_text(" 80×210, 2 m²");
+    platform::set_clipboard_text(" 80×210, 2 m², Łukasz");
     play({[&] { when_idle([&] { text = ask_free_description({{"Porta"}}); }); }, type("V", command),
         type("S", command)});
-    EXPECT_EQ(text, (Description {{"Porta 80x210, 2 m2"}}));
+    EXPECT_EQ(text, (Description {{"Porta 80x210, 2 m2, Lukasz"}}));
 }
 
 TEST_F(CardRows, the_windows_of_a_row_answer_what_was_typed)

@@ -33,6 +33,14 @@ keys Ctrl+Z Return
 type Poi si vede
 see Vale fino alle feste
 keys Ctrl+Z
+# letters that the program lacks lose their accents, or are refused in words
+type per Łukasz Я
+see per Lukasz
+see Я non ammesso
+picture letter-refused-in-note
+type !
+not see non ammesso
+keys Ctrl+Z
 keys Escape Escape
 open Ingrosso
 press Note

@@ -121,7 +121,7 @@ TEST_F(Spreadsheets, have_their_letters_whatever_wrote_them)
         {"Vino dell’Etna – François", "Vino dell’Etna – François", "1/0/0"},
         {"Olio € 5", "Olio € 5", "1/0/0"}, {"Vite 5×20", "Vite 5x20", "1/0/1"},
         {"Telo m² 3, 10²", "Telo m2 3, 10^2", "1/0/1"}, {"Torta 1½ kg", "Torta 1 1/2 kg", "1/0/1"},
-        {"Knež", "", "0/1/0"},  // no letter of the program
+        {"Knež", "Knez", "1/0/1"}, {"Þór", "", "0/1/0"},  // no letters of the program
     };
     for (const auto& c : cases)
         for (const bool is_utf8 : {true, false}) {

@@ -151,7 +151,7 @@ TEST_F(Choices, of_an_editable_combo_can_be_typed)
         {"typed over it", {key(Key::home), key(Key::end, platform::modifier::shift), type("Rid")}, "Rid", 2},
         {"the same line again", {key(Key::down), key(Key::enter)}, "Contanti", 2},
         {"a letter that can't be stored",
-            {[] { platform::set_clipboard_text("ț"); }, edit(WProcMessage::paste)}, "Contanti", 2, true},
+            {[] { platform::set_clipboard_text("я"); }, edit(WProcMessage::paste)}, "Contanti", 2, true},
         {"cut", {edit(WProcMessage::cut)}, "", 2},
         {"pasted twice", {edit(WProcMessage::paste), type("/"), edit(WProcMessage::paste)}, "Contanti/Con",
             2},
@@ -163,7 +163,7 @@ TEST_F(Choices, of_an_editable_combo_can_be_typed)
         EXPECT_EQ(CMBGet(combo), c.text) << c.what;
         EXPECT_EQ(combo.choice, c.choice) << c.what;
         EXPECT_EQ(find(window, "Pagamento")->value, c.text) << c.what;
-        EXPECT_EQ(find(window, "ț non ammesso") != nullptr, c.refused) << c.what;
+        EXPECT_EQ(find(window, "я non ammesso") != nullptr, c.refused) << c.what;
     }
     EXPECT_EQ(load_little<std::int32_t>(&user_data(MBMemberPtr(card::member)->wm)[4]), 2);
 }
