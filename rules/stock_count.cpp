@@ -77,23 +77,32 @@ Dec held_in(StockView stock, Deposits deposits, const DepositKinds& kinds)
     return held;
 }
 
+decltype(live_stock({})) stock_with_minimum(RecordView<DBMG::Stored> article, int deposit, StockYear year)
+{
+    const bool is_counted = article[days_of(year)][counted_on[deposit]] != 0;
+    return is_counted ? consolidated_stock(year) : live_stock(year);
+}
+
 void note_count(RecordRef<DBMG::Stored> article, const StockCount& count, StockYear year)
 {
     const Deposits group = group_of(count.deposits);
     if (!is_whole(count.deposits) && common_day(article, group, year) != 0)
-        forget_counts(article, group, false, year);  // the group is no longer counted as one
+        forget_counts(article, group, year);  // the group is no longer counted as one
     for (int deposit = count.deposits.first; deposit < count.deposits.end; ++deposit) {
+        const Dec minimum = article[stock_with_minimum(article, deposit, year)][counted[deposit]];
+        article[consolidated_stock(year)].set(counted[deposit], minimum);
         article[live_stock(year)].set(
             counted[deposit], deposit == count.deposits.first ? count.counted : Dec());
         article[days_of(year)].set(counted_on[deposit], count.day);
     }
 }
 
-void forget_counts(RecordRef<DBMG::Stored> article, Deposits deposits, bool keeps_quantities, StockYear year)
+void forget_counts(RecordRef<DBMG::Stored> article, Deposits deposits, StockYear year)
 {
     for (int deposit = deposits.first; deposit < deposits.end; ++deposit) {
-        if (!keeps_quantities)
-            article[live_stock(year)].set(counted[deposit], 0);
+        const Dec minimum = article[stock_with_minimum(article, deposit, year)][counted[deposit]];
+        article[live_stock(year)].set(counted[deposit], minimum);
+        article[consolidated_stock(year)].set(counted[deposit], 0);
         article[days_of(year)].set(counted_on[deposit], 0);
     }
 }

@@ -31,11 +31,14 @@ std::vector<StockCount> counts_replaced_by(
 bool is_counted_in(Deposits deposits, int deposit, const DepositKinds& kinds);
 Dec held_in(StockView stock, Deposits deposits, const DepositKinds& kinds);
 
-// The first of the deposits takes the quantity, and the others lose theirs.
+// The first of the deposits takes the quantity, and the others have none.
 void note_count(RecordRef<DBMG::Stored> article, const StockCount& count, StockYear year = year_in_view());
-// It is registered, or was none. The quantity stays where it is the deposit's minimum stock.
-void forget_counts(RecordRef<DBMG::Stored> article, Deposits deposits, bool keeps_quantities,
-    StockYear year = year_in_view());
+// They are registered, or were none.
+void forget_counts(RecordRef<DBMG::Stored> article, Deposits deposits, StockYear year = year_in_view());
+// A deposit's minimum stock lies where its count does, and while one waits among the consolidated stock:
+//   article[stock_with_minimum(article, deposit)][DBMG::Stock::counted[deposit]]
+decltype(live_stock({})) stock_with_minimum(
+    RecordView<DBMG::Stored> article, int deposit, StockYear year = year_in_view());
 
 // Goods that move on the day of a count do so after it, and the count goes with them: what it has found too
 // many or too few stays. But where they explain a part of that, they moved before it, and their paper was

@@ -19,6 +19,7 @@
 #include "records/TBTD.h"
 #include "rules/document_numbers.h"
 #include "rules/opening_stock.h"
+#include "rules/stock_count.h"
 #include "rules/stock_value.h"
 
 namespace norvo {
@@ -97,12 +98,15 @@ static void inherit_last_cost(Record<DBMG::Stored>& article)
     }
 }
 
-// A deposit's minimum lies where others keep their counts, and holds in any year.
+// A deposit's minimum holds in any year.
 static void keep_minimum_stocks(Record<DBMG::Stored>& article)
 {
-    for (const auto& minimum : DBMG::Stock::counted)
-        article[rules::live_stock(rules::StockYear::current)].set(
-            minimum, article[rules::live_stock(rules::StockYear::previous)][minimum]);
+    using rules::StockYear;
+    for (int deposit = 0; deposit < rules::deposit_count; ++deposit) {
+        const auto& minimum = DBMG::Stock::counted[deposit];
+        const auto before = rules::stock_with_minimum(article, deposit, StockYear::previous);
+        article[rules::live_stock(StockYear::current)].set(minimum, article[before][minimum]);
+    }
 }
 
 static std::string turn_article(Record<DBMG::Stored>& article)

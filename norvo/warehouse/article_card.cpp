@@ -474,7 +474,8 @@ void ArticleCard::to_card()
     price_of_today.keep_former(article);
     keep_counted(*this);
     if (forgets_consolidated)
-        article[::rules::consolidated_stock(::rules::year_in_view())].clear();
+        ::rules::take_counters(
+            article[::rules::consolidated_stock(::rules::year_in_view())], ::rules::Stock());
 }
 
 Result ArticleCard::still_right()

@@ -86,7 +86,14 @@ struct ShownCount {
     Dec quantity;
 };
 
-static void show_deposits(CardLogic& card, StockView stock, const DepositTitles& titles)
+static auto stock_with_counted(RecordView<Stored> article, int deposit)
+{
+    return is_on(program_option::reorders_by_deposit) ? stock_with_minimum(article, deposit)
+                                                      : live_stock(year_in_view());
+}
+
+static void show_deposits(
+    CardLogic& card, RecordView<Stored> article, StockView stock, const DepositTitles& titles)
 {
     Rows& deposits = card.rows_of(DEPO::deposit);
     for (int place = 0; place < deposit_count; ++place) {
@@ -94,7 +101,8 @@ static void show_deposits(CardLogic& card, StockView stock, const DepositTitles&
         row.set(DEPO::deposit, depocode_from_index(place));
         row.set(DEPO::deposit_name, titles.names[place]);
         row.set(DEPO::held, stock[Counter::in_deposit[place]]);
-        row.set(DEPO::counted, stock[Counter::counted[place]]);
+        if (article[kept_in_stock])
+            row.set(DEPO::counted, article[stock_with_counted(article, place)][Counter::counted[place]]);
         row.extra<ShownCount>() = {row[DEPO::counted]};
     }
     deposits.lock(refusal::rows_are_fixed);
@@ -118,7 +126,7 @@ void show_stock(CardLogic& card)
     show_valuations(card, article);
     const rules::Stock held = article[kept_in_stock] ? stock : rules::Stock();
     UpdateGiaTipo(card, held, titles.kinds);
-    show_deposits(card, held, titles);
+    show_deposits(card, article, held, titles);
 }
 
 // A service shows none, but keeps those of the time when it was goods.
@@ -127,9 +135,9 @@ void keep_counted(CardLogic& card)
     if (card.card->is_new())
         return;
     RecordRef<Stored> article(card.card->bytes());
-    StockRef stock = article[live_stock(year_in_view())];
     for (const Row& row : card.rows_of(DEPO::deposit)) {
         const int place = row.number() - 1;
+        StockRef stock = article[stock_with_counted(article, place)];
         const bool is_typed = row.extra<TypedCount>() == row[DEPO::counted];
         const bool is_as_shown = row[DEPO::counted] == row.extra<ShownCount>().quantity
             || row[DEPO::counted] == stock[Counter::counted.at(place)];
@@ -138,7 +146,7 @@ void keep_counted(CardLogic& card)
         if (is_on(program_option::reorders_by_deposit))
             stock.set(Counter::counted[place], row[DEPO::counted]);
         else if (!is_typed && row.blank(DEPO::counted))
-            forget_counts(article, {place, place + 1}, false);
+            forget_counts(article, {place, place + 1});
         else
             note_count(article, {{place, place + 1}, last_day_to_count(), row[DEPO::counted]});
     }

@@ -4,7 +4,6 @@
 #include "database/records.h"
 #include "database/transaction.h"
 #include "norvo/session/company_records.h"
-#include "norvo/session/program_options.h"
 #include "norvo/trade/stock_tables.h"
 #include "norvo/warehouse/movement_writer.h"
 #include "norvo/warehouse/prints/stock_at_date.h"
@@ -240,7 +239,7 @@ Result Adjustment::add(const CountDifference& difference)
         left.changed.add(difference.article);
         return 0;
     }
-    forget_counts(article, difference.count.deposits, is_on(program_option::reorders_by_deposit));
+    forget_counts(article, difference.count.deposits);
     const Result forgotten = store_record(article);
     if (!difference.is_none())
         corrected.insert(difference.article);

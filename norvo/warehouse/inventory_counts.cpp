@@ -240,7 +240,7 @@ bool CountWindow::take_typed(
         if (!shows_count(article) || by_now != shown)
             return false;
         for (const rules::StockCount& count : counts_in(stored, deposits, kinds))
-            rules::forget_counts(stored, count.deposits, false);
+            rules::forget_counts(stored, count.deposits);
         return true;
     }
     const Dec counted = follow(article, quantity_in(row[MGFI]), held);

@@ -293,6 +293,32 @@ TEST_F(PhysicalInventory, what_was_counted_before_a_consolidation_is_counted_aga
     EXPECT_EQ(held("A", "01"), Dec(7));
 }
 
+TEST_F(PhysicalInventory, the_minimum_stock_of_each_deposit_outlasts_a_count)
+{
+    using DBMG::Stock::counted;
+    add_article("A");
+    post("ACQ", 1, {{"A", 10, 2}});
+    auto article = find_record(DBMG::by_code("A"));
+    article[DBMG::stock[0]].set(counted[0], 25).set(counted[1], 8);
+    ASSERT_GE(store_record(article), 0);
+    const auto minimums = [] {
+        const auto now = find_record(DBMG::by_code("A"));
+        const auto of
+            = [&](int deposit) { return now[rules::stock_with_minimum(now, deposit)][counted[deposit]]; };
+        return std::pair(of(0), of(1));
+    };
+    for (const rules::Deposits deposits : {rules::Deposits {0, 1}, rules::own_deposits}) {
+        for (const int pieces : {9, 7}) {  // counted again
+            count("A", deposits, pieces);
+            EXPECT_EQ(minimums(), std::pair(Dec(25), Dec(8)));
+        }
+        print<InventoryPanel>(wanted);
+        EXPECT_EQ(held("A", "01"), Dec(7));
+        EXPECT_EQ(std::pair(stock("A")[counted[0]], stock("A")[counted[1]]), std::pair(Dec(25), Dec(8)));
+        post("ACQ", 1, {{"A", 3, 2}});
+    }
+}
+
 TEST_F(PhysicalInventory, last_year_is_counted_on_its_own_days)
 {
     rules::Settings settings = rules::settings();

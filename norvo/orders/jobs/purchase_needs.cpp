@@ -12,6 +12,7 @@
 #include "records/TBTD.h"
 #include "rules/document_kind.h"
 #include "rules/purchase_need.h"
+#include "rules/stock_count.h"
 
 #include <map>
 #include <tuple>
@@ -320,8 +321,9 @@ private:
                 const std::pair key {article[DBMG::MGCD], depocode_from_index(place)};
                 const auto in = [&](const ByDeposit& all) { return all.contains(key) ? all.at(key) : Dec(); };
                 const Dec stock = here[DBMG::Stock::in_deposit[place]];
-                const Dec required
-                    = least_in_stock(article, here[DBMG::Stock::counted[place]]) + in(committed);
+                const auto minimum = article[rules::stock_with_minimum(
+                    article, place, rules::StockYear::current)][DBMG::Stock::counted[place]];
+                const Dec required = least_in_stock(article, minimum) + in(committed);
                 if (required.compare(stock + in(on_order)) <= 0)
                     continue;
                 Entry& entry = entry_of(article, key.second);
