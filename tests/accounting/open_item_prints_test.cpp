@@ -11,6 +11,7 @@
 #include "tests/accounting/month_fixture.h"
 
 #include <random>
+#include <set>
 
 namespace norvo {
 
@@ -95,6 +96,21 @@ TEST_F(OpenItemPrints, no_page_has_totals_alone)
                     page.texts, [](const auto& text) { return text.text.ends_with("/NC"); }))
                     << number << ", print " << static_cast<int>(print);
         }
+    }
+}
+
+TEST_F(OpenItemPrints, totals_stand_under_their_columns)
+{
+    for (const LIPA::Print print : {customers, customers_by_agent, suppliers, suppliers_by_bank}) {
+        Printed printed;
+        list_paperte(asked(print));
+        std::set<int> headings, totals;
+        for (const auto& text : printed.pages.at(0).texts)
+            if (text.text == "A scadere" || text.text == "Residuo")
+                headings.insert(text.box.right);
+            else if (text.text == "2.341,54" || text.text == "2.539,73" || text.text == "1.872,33")
+                totals.insert(text.box.right);
+        EXPECT_EQ(totals, headings) << static_cast<int>(print);
     }
 }
 

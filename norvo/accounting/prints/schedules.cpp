@@ -109,12 +109,12 @@ public:
     void print_party(Dues dues);
     void print_bank(Dues dues);
     void print_agent(Dues dues);
-    void finish();
 
     decltype(Report(layouts::PASC::layout)) report;
+    using Name = decltype(report)::Name;
+    void finish(Name total = layouts::PASC::RSST);
 
 private:
-    using Name = decltype(report)::Name;
     void print_group(const Group& group, Dues dues, Name heading, Name row);
     void print_sum(Name band, std::string_view of, const Owed& owed);
 
@@ -162,7 +162,7 @@ void DetailedSchedule::print_group(const Group& group, Dues dues, Name heading, 
     for (const Group& party : money_on_account_in(dues))
         print_sum(is_of_bank ? RFAC : RSAC, party.name, party.owed);
     const Owed owed = owed_in(dues);
-    print_sum(RSSC, group.name, owed);
+    print_sum(is_of_bank ? RFSC : RSSC, group.name, owed);
     all += owed;
 }
 
@@ -195,10 +195,10 @@ void DetailedSchedule::print_agent(Dues dues)
     print_sum(RSTP, agent_name(agent), owed_in(dues));
 }
 
-void DetailedSchedule::finish()
+void DetailedSchedule::finish(Name total)
 {
     if (report.has_printed())
-        print_sum(layouts::PASC::RSST, {}, all);
+        print_sum(total, {}, all);
     report.finish();
 }
 
@@ -303,7 +303,7 @@ void listscadfobz(const LIPA::Options& wanted)
     schedule.report.use_header(layouts::PASC::HSF2);
     each_run(schedule.report, due_list(schedule.report, wanted, Counterpart::suppliers, our_bank),
         &scadpa::group, [&](Dues dues) { schedule.print_bank(dues); });
-    schedule.finish();
+    schedule.finish(layouts::PASC::RFST);
 }
 
 void list_schedule_by_agent(const LIPA::Options& wanted)
