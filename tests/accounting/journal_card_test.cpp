@@ -1600,6 +1600,28 @@ TEST_F(JournalCards, an_amount_without_account_is_not_lost)
         }
 }
 
+TEST_F(JournalCards, an_item_beside_others_is_not_left_unpaid_without_a_word)
+{
+    for (const char* const document : {"1", "2"})
+        written(invoice("FV", customer, document, {line(sales, "1000", "22")}));
+    begin(DBPN::general, "INC");
+    const auto pay = [&](Row& row, std::string_view item) {
+        type(row, DBRN::debit_account, "#");
+        type(row, DBRN::credit_account, customer);
+        type(row, DBRN::open_item, item);
+    };
+    type(card().rows()[1], DBRN::debit_account, bank);
+    type(card().rows()[1], DBRN::debit, euro("1220"));
+    pay(card().rows().add(), "261");
+    Row& other = card().rows().add();
+    pay(other, "262");
+    other.clear(DBRN::credit);
+    EXPECT_EQ(sheet.card.check(), refusal::item_moved_by_nothing);
+    other.empty();
+    ASSERT_GT(save(), 0);
+    EXPECT_EQ(item_balance(customer, "261") + ' ' + item_balance(customer, "262"), "0.00 1220.00");
+}
+
 TEST_F(JournalCards, an_account_that_moves_on_one_side_warns_on_the_other)
 {
     change(DBSK::by_code(sales), [](auto& account) { account.set(DBSK::movement, lskm::credit); });

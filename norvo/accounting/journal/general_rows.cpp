@@ -109,6 +109,14 @@ void JournalCard::general_rules(RowRules& r)
             : leaves_items_open(row)      ? warning::payment_on_account
                                           : 0;
     });
+    // It would leave its item as it is, among others that are paid.
+    for (const auto& [account, amount] : {std::pair(debit_account, debit), std::pair(credit_account, credit)})
+        r.saving(amount, [account](Row& row) {
+            const bool moves_nothing = !row.blank(open_item) && row.blank(debit) && row.blank(credit);
+            return moves_nothing && !row.blank(account) && !is_of_other_rows(row, account)
+                ? refusal::item_moved_by_nothing
+                : 0;
+        });
     r.total(TODA, debit).total(TOAV, credit);
     r.after_change([this] {
         set(SBIL, (*this)[TODA] - (*this)[TOAV]);
