@@ -867,7 +867,7 @@ CreditedBeyond DocumentCard::credited_too_much() const
     if (copies_invoice && find_record(DBDF::by_internal_number(original.number())).missing())
         return {1,
             "Nel frattempo qualcuno ha eliminato la fattura " + reference_of(original.head)
-                + ": la merce che aveva scaricato è già tornata in magazzino. Vuoi salvare così?"};
+                + ": se aveva scaricato la merce, questa è già tornata in magazzino. Vuoi salvare così?"};
     return credited_beyond(typed_document());
 }
 

@@ -30,7 +30,7 @@ at anna
 keys Ctrl+S
 see Salva di nuovo per controllare
 keys Return Ctrl+S
-see qualcuno ha eliminato la fattura 1: la merce che aveva scaricato è già tornata in magazzino
+see qualcuno ha eliminato la fattura 1: se aveva scaricato la merce, questa è già tornata in magazzino
 picture credited-after-its-deletion
 press Annulla
 not see Salvato
