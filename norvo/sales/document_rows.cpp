@@ -532,7 +532,10 @@ void DocumentCard::tell_of_returned_price(const Row& row)
         for (const Row& other : rows())
             if (doubt_about_return(other) == doubt)
                 alike.push_back(other.number());
-    own->tell_at_cell(row, DBRI::price, doubt.empty() ? "" : rows_in_words(alike) + " · " + doubt);
+    constexpr std::size_t most_named = 9;  // of more the reason would be cut off
+    const std::string which
+        = alike.size() > most_named ? std::to_string(alike.size()) + " righe" : rows_in_words(alike);
+    own->tell_at_cell(row, DBRI::price, doubt.empty() ? "" : which + " · " + doubt);
 }
 
 // They leave another place now, or come back.
