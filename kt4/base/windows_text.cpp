@@ -114,7 +114,10 @@ std::string with_known_signs(std::string text)
         std::string_view behind_digit;  // stands between: 1 1/2, 10^2
     } signs[] = {{"×", "x", ""}, {"²", "2", "^"}, {"³", "3", "^"}, {"½", "1/2", " "}, {"¼", "1/4", " "},
         {"¾", "3/4", " "}, {"\u2010", "-", ""}, {"\u2011", "-", ""}, {"\u2212", "-", ""}, {"\u2009", " ", ""},
-        {"\u202F", " ", ""}};
+        {"\u202F", " ", ""},
+        // Nobody sees these, which telephones and web pages put around numbers and in words.
+        {"\u00AD", "", ""}, {"\u200B", "", ""}, {"\u200E", "", ""}, {"\u202A", "", ""}, {"\u202C", "", ""},
+        {"\u2060", "", ""}, {"\uFEFF", "", ""}};
     for (const auto& one : signs)
         for (std::size_t at = 0; (at = text.find(one.sign, at)) != text.npos;) {
             const bool is_behind = at > 0 && is_digit(text[at - 1]);

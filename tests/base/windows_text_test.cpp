@@ -58,6 +58,7 @@ TEST(WindowsText, what_the_program_lacks_is_written_as_people_do_without_it)
         {"Łukasz Żółć, Timișoara", "Lukasz Zólc, Timisoara"},
         {"caffè, Œuvre, Ÿ, ı", "caffè, Œuvre, Ÿ, ı"},
         {"5×20, m², 10², 1½", "5x20, m2, 10^2, 1 1/2"},
+        {"\u202A+39 333 1234567\u202C, ma\u00ADgazzino\u200B", "+39 333 1234567, magazzino"},
         {"Яна 😀 \xC5", "Яна 😀 \xC5"},
     };
     for (const auto& c : cases)
