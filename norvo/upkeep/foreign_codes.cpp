@@ -98,7 +98,7 @@ bool numbers_credit_note(std::string_view text)
 std::string_view document_number_in(std::string_view text, std::size_t length)
 {
     text = trim(text);
-    if (const std::size_t day = to_capitals(text).find(" DEL "); text.find_first_of(digits) < day)
+    if (const std::size_t day = to_capitals(text).find(" DEL"); text.find_first_of(digits) < day)
         text = trim(text.substr(0, day));
     std::size_t blank = text.find(' ');
     while (blank < text.find_first_of(digits) && (text.size() > length || text[blank - 1] == '.')) {
