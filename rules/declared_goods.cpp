@@ -7,7 +7,9 @@ namespace rules {
 
 bool is_sold_within_union(RecordView<DBDF::Stored> document)
 {
-    const bool is_taxed_here = document.blank(DBDF::vat_number) && !document.blank(DBDF::vat);
+    const bool is_paid_before = document.blank(DBDF::total);  // with its VAT
+    const bool is_taxed_here
+        = document.blank(DBDF::vat_number) && (is_paid_before || !document.blank(DBDF::vat));
     return document[DBDF::intra_eu] && !is_taxed_here;
 }
 
