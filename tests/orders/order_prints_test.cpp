@@ -159,6 +159,17 @@ TEST_F(OrderPrints, the_future_stock_counts_the_pieces_of_boxes)
     expect([&] { giacenza_futura(wanted); }, {{"27/03/2026", "C00001", "2,00", "-24,00", "-22,00", "*"}});
 }
 
+TEST_F(OrderPrints, goods_that_are_paid_leave_the_future_stock_and_work_does_not)
+{
+    Document invoice = draft("FT", 12, bar, {{"MAC", 2}, {"POSA", 1}});
+    invoice.head.set(DBDF::causal, "RIT");
+    saved(invoice);
+    Printed printed;
+    giacenza_futura({});
+    EXPECT_TRUE(printed.has_line({"Già pagata, da ritirare", "-2,00"})) << printed.text();
+    EXPECT_EQ(printed.text().find("POSA"), std::string::npos) << printed.text();
+}
+
 TEST_F(OrderPrints, an_order_shows_its_own_movements)
 {
     Record<DBOR::Stored> head = find_record(DBOR::by_internal_number(2));

@@ -58,7 +58,8 @@ static void collect(const GIAF::Options& wanted, BasicReport& report, ExpectedBy
     }
 }
 
-// What customers have paid and fetch when they want is promised as what they have ordered.
+// What customers have paid and fetch when they want is promised as what they have ordered. Work that was
+// invoiced with it is fetched by nobody.
 static Result collect_paid_goods(const GIAF::Options& wanted, ExpectedByArticle& expected)
 {
     std::map<std::string, rules::Dec> paid;
@@ -70,7 +71,7 @@ static Result collect_paid_goods(const GIAF::Options& wanted, ExpectedByArticle&
     };
     const Result read = each_paid_row(add);
     for (const auto& [article, pieces] : paid)
-        if (pieces.sign() > 0)
+        if (pieces.sign() > 0 && find_record(DBMG::by_code(article))[DBMG::kept_in_stock])
             expected[article].push_back({.kind = DBMV::unload, .quantity = pieces});
     return read;
 }
