@@ -278,7 +278,7 @@ rules::LireEuro remaining_credit(RecordView<DBCF::Stored> customer)
         left = rules::sum(left, -customer[used]);
     if (!customer.blank(DBCF::CFf2))
         left = rules::sum(left, rules::in_both(PartysBills(customer[DBCF::CFCD]).also_in_items()));
-    if (!customer.blank(DBCF::CFFI))
+    if (!customer.blank(DBCF::CFFI) || company_status()[SYST::checks_credit])
         left = rules::sum(left, rules::in_both(money_on_account(customer[DBCF::CFCD], JournalEntry())));
     return left;
 }

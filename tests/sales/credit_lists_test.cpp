@@ -129,6 +129,9 @@ TEST_F(BilledCredit, money_on_account_is_left_for_no_bill_unless_it_was_paid_for
     ASSERT_GT(write_entry(deposit).code, 0);
     EXPECT_EQ(due(), (Due {{1, 0}, {2, "49,80"_d}}));
     EXPECT_EQ(left(), "250,20"_d);
+    change_settings([](auto status) { status.set(SYST::checks_credit); });
+    change(DBCF::by_code(bar), [](auto& customer) { customer.set(DBCF::CFFI, {}); });
+    EXPECT_EQ(left(), "-49,80"_d);  // also of who has no limit
     change(DBOR::by_party(bar), [](auto& order) { order.set(DBOR::down_payment, euro(60)); });
     EXPECT_EQ(due(), (Due {{1, "54,90"_d}, {2, "54,90"_d}}));
 }
