@@ -86,6 +86,10 @@ template <class Class> constexpr Command question()
 
 }
 
+static constexpr ArchiveMaker archives[] = {
+    {id("TBMF"), nullptr, till_rules},
+};
+
 static constexpr Command commands[] = {
     panel<CompanySettings>(),
     panel<LabelSettingsPanel>(),
@@ -116,7 +120,7 @@ static constexpr Command commands[] = {
 
 Area upkeep_area()
 {
-    return {.commands = commands, .lists = fixed_code_lookups()};
+    return {.archives = archives, .commands = commands, .lists = fixed_code_lookups()};
 }
 
 }

@@ -9,12 +9,14 @@
 #include "common/lists.h"
 #include "database/records.h"
 #include "database/transaction.h"
+#include "norvo/cards/card.h"
 #include "norvo/session/company_records.h"
 #include "norvo/tables/system_prints.h"
 #include "norvo/upkeep/record_window.h"
 #include "records/DBPA.h"
 #include "records/TBCC.h"
 #include "records/TBCM.h"
+#include "records/TBMF.h"
 #include "rules/account_code.h"
 
 #include <algorithm>
@@ -99,6 +101,18 @@ static std::int32_t check_stock_reason(Code field, RecordView<TBCM::Stored> reas
         : reason.blank(TBCM::to_deposit)   ? refusal::target_deposit_missing
         : reason.blank(TBCM::to_warehouse) ? refusal::target_warehouse_missing
                                            : 0;
+}
+
+void till_rules(CardLogic&, Rules& r)
+{
+    const auto stands_for = [&r](const TypedField<TBMF::Stored, std::string>& own, Code usual) {
+        r.changed(own, [own, usual](CardLogic& card) -> std::int32_t {
+            const auto reason = find_record(TBCM::by_code(card[own]));
+            return reason ? check_stock_reason(usual, reason) : 0;
+        });
+    };
+    stands_for(TBMF::MFcv, FXVE.id);
+    stands_for(TBMF::MFcr, FXRE.id);
 }
 
 // ---- All fields

@@ -4,6 +4,7 @@
 #include "common/lists.h"
 #include "database/records.h"
 #include "records/TBCM.h"
+#include "records/TBMF.h"
 #include "records/TBXF.h"
 #include "tests/norvo/card_fixture.h"
 
@@ -80,6 +81,11 @@ TEST_F(FixedCodes, a_stock_reason_must_move_the_right_way)
     EXPECT_EQ(type(FXVE, "T3"), 0);
     EXPECT_EQ(type(FXRE, "T3"), -2192);
     EXPECT_EQ(type(FXRE, "T4"), -2313);
+    Sheet till(archive(TBMF::code));
+    till.card.start_new();
+    EXPECT_EQ(till.type(TBMF::MFcv, "T4"), -2191);
+    EXPECT_EQ(till.type(TBMF::MFcv, "T3"), 0);
+    EXPECT_EQ(till.type(TBMF::MFcr, "T3"), -2192);
 }
 
 }
