@@ -10,6 +10,7 @@
 #include "norvo/trade/purchase_prices.h"
 #include "norvo/trade/suited_reason.h"
 #include "norvo/trade/trade_head.h"
+#include "records/TBCM.h"
 #include "rules/evaded_value.h"
 
 namespace norvo {
@@ -329,6 +330,18 @@ std::int32_t recall_number(RecordView<DBAQ::Stored> order)
 {
     const bool by_own = company_status()[SYST::supplier_order_recall] == SYST::by_order_number;
     return order[by_own ? DBAQ::number : DBAQ::internal_number];
+}
+
+std::string deposit_of(RecordView<DBOR::Stored> order)
+{
+    const std::string own = order[DBOR::from_deposit];
+    return own.empty() ? find_record(TBCM::by_code(order[DBOR::causal]))[TBCM::from_deposit] : own;
+}
+
+std::string deposit_of(RecordView<DBAQ::Stored> order)
+{
+    const std::string own = order[DBAQ::to_deposit];
+    return own.empty() ? find_record(TBCM::by_code(order[DBAQ::causal]))[TBCM::to_deposit] : own;
 }
 
 template std::string proposed_type<Selling>();

@@ -95,6 +95,9 @@ void update_orsf(RecordRef<DBOR::Stored> order, RemainingCredit& credit);
 // The number by which the company asks for this order in a document or a movement.
 std::int32_t recall_number(RecordView<DBOR::Stored> order);
 std::int32_t recall_number(RecordView<DBAQ::Stored> order);
+// Which its goods leave or reach: the causal's, where the order names none.
+std::string deposit_of(RecordView<DBOR::Stored> order);
+std::string deposit_of(RecordView<DBAQ::Stored> order);
 
 // Whether the user may make what an order is evaded into, on its card or by the batch.
 bool may_deliver();

@@ -117,13 +117,6 @@ static Result add_open_rows(const EVAS::Options& wanted, const Record<DBOR::Stor
 
 namespace {
 
-// The causal's serves where the order names none.
-std::string deposit_of(OrderHead order)
-{
-    const std::string own = order[DBOR::from_deposit];
-    return own.empty() ? find_record(TBCM::by_code(order[DBOR::causal]))[TBCM::from_deposit] : own;
-}
-
 // The stocks that are claimed, each read once.
 class Shelves {
 public:

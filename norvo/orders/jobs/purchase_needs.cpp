@@ -84,15 +84,6 @@ Dec available_of(ArticleView article, const rules::DepositKinds& kinds)
         .available;
 }
 
-// The causal's serves where the order names none.
-template <class Side> std::string deposit_of(RecordRef<typename Side::Head> order)
-{
-    const TradeHead head(Side::fields.head, order.bytes());
-    const std::string own = head[Side::purchases ? &OfHead::to_deposit : &OfHead::from_deposit];
-    const auto& of_causal = Side::purchases ? TBCM::to_deposit : TBCM::from_deposit;
-    return own.empty() ? find_record(TBCM::by_code(head[&OfHead::causal]))[of_causal] : own;
-}
-
 class NeedFinder {
 public:
     NeedFinder(const GENA::Options& wanted, BasicReport& report)
@@ -281,10 +272,10 @@ private:
         for (const auto& row : report.walk(rows)) {
             if (!row[Side::row_counts] || row[Side::row_fully_evaded] || row.blank(Side::ordered))
                 continue;
-            auto order = find_record(Side::by_internal_number(row[Side::row_head]));
+            const auto order = find_record(Side::by_internal_number(row[Side::row_head]));
             if (!order.blank(warehouse) && get_magaref_from_code(order[warehouse]) != zrt_udp.warehouse)
                 continue;
-            Dec& sum = open[{row[Side::article], deposit_of<Side>(order)}];
+            Dec& sum = open[{row[Side::article], deposit_of(order)}];
             sum = sum + rules::awaited_pieces<Side>(row);
         }
         return open;
