@@ -73,16 +73,15 @@ std::string DocumentCard::credited_sale_of(const PiecesByArticle& typed) const
 {
     if (!is_copy_for(head[DBDF::party]))
         return {};
-    const Document invoice
-        = kind_of(original.head) == DocumentKind::credit_note ? credited_invoice(original.head) : original;
+    const auto invoice = invoice_written_again();
     rules::LireEuro credited;
-    for (const Document& note : credit_notes_for(invoice.head, 0))
+    for (const Document& note : credit_notes_for(invoice, 0))
         credited = sum(credited, note.head[DBDF::total]);
-    PiecesByArticle sold = pieces_by_article(invoice.rows, DBRI::article, DBRI::fiscal_quantity);
-    const bool is_whole = exceeds(credited, {}) && !exceeds(invoice.head[DBDF::total], credited);
+    PiecesByArticle sold = goods_in(invoice);
+    const bool is_whole = exceeds(credited, {}) && !exceeds(invoice[DBDF::total], credited);
     const bool has_these = std::ranges::all_of(
         typed, [&](const auto& goods) { return goods.second.compare(sold[goods.first]) <= 0; });
-    return is_whole && has_these ? reference_of(invoice.head) : "";
+    return is_whole && has_these ? reference_of(invoice) : "";
 }
 
 // Those that may have what is typed here, in their order: what came before any open note is settled.
