@@ -51,7 +51,6 @@ public:
     void rules(Rules& table) override;
     void row_rules(RowRules& table) override;
     void new_card(bool copy) override;
-    void filled_from_template() override;
     void to_card() override;
     std::int32_t check() override;
     void before_save() override;
@@ -99,13 +98,6 @@ void QuoteCard::new_card(bool copy)
     head.set(DBOF::revision, first_revision).set(DBOF::state, lofs::waiting).set(DBOF::flags, 0u);
     oftx_has_changed();
     show_head();
-}
-
-// It has the number that was next when it was made.
-void QuoteCard::filled_from_template()
-{
-    TradeCard::filled_from_template();
-    set(DBOF::number, proposed_number = next_quote_number(text(DBOF::type)));
 }
 
 Heading QuoteCard::heading()
