@@ -249,6 +249,9 @@ TEST_F(Prices, a_file_replaces_the_rows_unless_it_has_none_or_is_stopped)
         [](auto& article) { article.set(DBMG::kind, DBMG::associated).set(DBMG::leader, "MAC"); });
     EXPECT_GT(importa_accordo("ACQD\rZ1\t2\r", "1"), 0);
     EXPECT_EQ(articles_of("1"), "MAC ");
+    const std::int32_t with_both = importa_accordo("ACQD\rZ1\t2\rM1\t7\r", "1");
+    EXPECT_EQ(find_record(DBRQ::by_head(with_both))[DBRQ::quantity], 7);
+    EXPECT_EQ(articles_of("1"), "MAC ");
 }
 
 TEST_F(Prices, the_lines_of_an_unknown_agreement_go_into_no_other)

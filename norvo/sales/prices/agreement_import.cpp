@@ -20,6 +20,7 @@
 #include "records/DBRQ.h"
 #include "rules/article_prices.h"
 
+#include <algorithm>
 #include <set>
 
 namespace norvo {
@@ -71,7 +72,7 @@ std::string next_agreement(std::string_view& line)
 
 Found<DBMG::Stored> article_called(const std::string& code)
 {
-    return master_or_itself(find_in_use(as_on_file(DBMG::by_alternative_code, code)));
+    return find_in_use(as_on_file(DBMG::by_alternative_code, code));
 }
 
 bool take_figures(std::string_view line, RecordRef<DBRQ::Stored> row)
@@ -93,6 +94,7 @@ bool take_figures(std::string_view line, RecordRef<DBRQ::Stored> row)
 struct Run {
     std::string agreement;
     std::vector<Record<DBRQ::Stored>> rows = {};
+    std::vector<Record<DBRQ::Stored>> of_associated = {};  // for masters that have no line of their own
 };
 
 // Articles of lines that were refused, each with its agreement.
@@ -158,15 +160,17 @@ private:
     {
         if (runs.empty() || runs.back().agreement != agreement)
             runs.push_back({agreement});
-        const auto article = article_called(code);
+        const auto called = article_called(code);
+        const auto article = master_or_itself(called);
         if (code.empty() || !article) {
             leave_out(agreement, code,
                 article.failed() ? failure_in_words(article.result)
                                  : MGetString(code.empty() ? text_id::ACsa : text_id::ACar));
             return;
         }
+        auto& rows = article.id == called.id ? runs.back().rows : runs.back().of_associated;
         if (Record<DBRQ::Stored> row; take_figures(figures, row))
-            runs.back().rows.push_back(row.set(DBRQ::article, article[DBMG::MGCD]));
+            rows.push_back(row.set(DBRQ::article, article[DBMG::MGCD]));
         else {
             refused.emplace(agreement, article[DBMG::MGCD]);
             leave_out(agreement, code, MGetString(text_id::ACtg));
@@ -175,7 +179,7 @@ private:
 
     void leave_cut_line(const std::string& agreement, const std::string& code)
     {
-        if (const auto article = article_called(code); article && !code.empty())
+        if (const auto article = master_or_itself(article_called(code)); article && !code.empty())
             refused.emplace(agreement, article[DBMG::MGCD]);
         leave_out(agreement, code, MGetString(text_id::TXCU));
     }
@@ -186,12 +190,22 @@ private:
             {.agreement = agreement, .article = article, .reason = std::move(reason)});
     }
 
+    // An agreement has an article once.
+    static void take_associated(Run& run)
+    {
+        for (const auto& row : run.of_associated)
+            if (std::ranges::none_of(
+                    run.rows, [&](const auto& other) { return other[DBRQ::article] == row[DBRQ::article]; }))
+                run.rows.push_back(row);
+    }
+
     // A file that begins with an unknown agreement is taken for the wrong one. An agreement of whose lines
     // none can be taken keeps its rows.
     Result write_runs()
     {
         Result last;
-        for (const Run& run : runs) {
+        for (Run& run : runs) {
+            take_associated(run);
             if (run.rows.empty() && has_record(DBAC::by_code(run.agreement)))
                 continue;
             const Result written = replace_rows(run, refused);
