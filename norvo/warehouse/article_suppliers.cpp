@@ -170,12 +170,17 @@ void ArticleSuppliers::keep_current()
     supplier.set(Supplier::terms_date, card[MGD1]);
 }
 
-// Who is one of the three has his own price and code already, and the one before him keeps his.
+// Who is one of the three has his own price and code already, and the one before him keeps his. Without a
+// price he has had the terms of that one until now, and keeps them.
 bool ArticleSuppliers::choose(const std::string& party)
 {
     for (std::size_t place = 0; place < suppliers.all.size(); ++place)
         if (!party.empty() && place != suppliers.current && suppliers.all[place][Supplier::party] == party) {
             suppliers.current = place;
+            if (suppliers.all[place].blank(Supplier::price)) {
+                card.set(suppliers_code, suppliers.all[place][Supplier::own_code]);
+                return false;
+            }
             show_current();
             return true;
         }

@@ -44,7 +44,7 @@ public:
 private:
     void show_current();
     void keep_current();
-    bool choose(const std::string& party);  // false: he isn't one of the other two
+    bool choose(const std::string& party);  // false: he has no terms of his own
 
     CardLogic& card;
     Suppliers suppliers;

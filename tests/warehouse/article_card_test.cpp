@@ -176,11 +176,13 @@ TEST_F(ArticleCards, a_supplier_who_is_one_of_the_three_comes_with_his_own_terms
         ASSERT_GT(store_record(Record<DBCF::Stored>().set(DBCF::CFCD, code), 0), 0);
     auto bought = new_article("A");
     bought[supplier[0]].set(Supplier::party, "F00001").set(Supplier::own_code, "UNO");
+    bought[supplier[0]].set(Supplier::price, euro(7));
     bought[supplier[1]].set(Supplier::party, "F00002").set(Supplier::own_code, "DUE");
     add(bought);
     sheet.edit(1);
     sheet.enter(BUYS::MGCF, "F00002");
     EXPECT_EQ(sheet[BUYS::suppliers_code], "DUE");
+    EXPECT_EQ(sheet[BUYS::purchase_price].euro, 7) << "he has none of his own";
     ASSERT_GT(sheet.save(), 0);
     const auto kept = article("A");
     EXPECT_EQ(kept[current_supplier], 2);
