@@ -64,8 +64,8 @@ static std::string ended_agreement(TradeHead head)
     DayNumber last = 0;
     for (const auto& own : scan(DBAC::by_code())) {
         const DayNumber end = own[DBAC::ACal];
-        if (!own[DBAC::proposed] || own[DBAC::ACcl] != customer || end <= last || end >= day
-            || end + days_to_renew < day)
+        if (own[any_card::deleted] || !own[DBAC::proposed] || own[DBAC::ACcl] != customer || end <= last
+            || end >= day || end + days_to_renew < day)
             continue;
         last = end;
         words = "L'accordo quadro " + own[DBAC::ACCD] + " è finito il " + day_in_words(end) + ".";
