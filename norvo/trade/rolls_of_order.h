@@ -41,17 +41,25 @@ template <class Orders> std::string ordered_in_words(RecordView<typename Orders:
         + " di " + std::string(ordered[Orders::article]);
 }
 
+// `delivered`: what was ordered, and what comes of it now. `order`: 0 where there may be several.
+inline bool is_everything(
+    const std::string& delivered, bool arrives, std::int32_t order, GivenAnswers& answers)
+{
+    const std::string question
+        = delivered + " è tutto, o ne " + (arrives ? "arriverà" : "consegnerai") + " ancora?";
+    return answers.agrees(
+        order, question, [&] { return confirmed(question, "È &tutto", {}, "Ne manca &ancora"); });
+}
+
 // `here`: the pieces of the row that may bring the last ones.
 template <class Orders>
 bool are_all_of(RecordView<typename Orders::Row> ordered, const rules::Dec& here, GivenAnswers& answers)
 {
     const std::string article = ordered[Orders::article];
-    const std::string question = "Ordinati: " + ordered_in_words<Orders>(ordered) + ". Con questi "
-        + count_in_words(article, here) + " è tutto, o ne " + (Orders::purchases ? "arriverà" : "consegnerai")
-        + " ancora?";
-    return is_measured(article) && answers.agrees(ordered[Orders::row_head], question, [&] {
-        return confirmed(question, "È &tutto", {}, "Ne manca &ancora");
-    });
+    return is_measured(article)
+        && is_everything("Ordinati: " + ordered_in_words<Orders>(ordered) + ". Con questi "
+                + count_in_words(article, here),
+            Orders::purchases, ordered[Orders::row_head], answers);
 }
 
 // Loose rows of which little is missing. Whoever delivers ten cheeses says once that they are all.
@@ -59,14 +67,6 @@ struct NearlyAll {
     std::string ordered;
     std::vector<Row*> rows;
     bool arrive = false;
-
-    bool are_all(GivenAnswers& answers) const
-    {
-        const std::string question = "Ordinati: " + ordered + ". Manca poco: è tutto, o ne "
-            + (arrive ? "arriverà" : "consegnerai") + " ancora?";
-        return answers.agrees(
-            0, question, [&] { return confirmed(question, "È &tutto", {}, "Ne manca &ancora"); });
-    }
 };
 
 template <class Of> struct RollColumns {
@@ -120,7 +120,8 @@ void ask_about_last_rolls(Rows& rows, std::span<const Record<Of>> stored, const 
         last->set(columns.completes_order,
             from.purchase ? are_all(rules::PurchaseOrders()) : are_all(rules::CustomerOrders()));
     }
-    if (!nearly.rows.empty() && nearly.are_all(answers))
+    if (!nearly.rows.empty()
+        && is_everything("Ordinati: " + nearly.ordered + ". Manca poco:", nearly.arrive, 0, answers))
         for (Row* row : nearly.rows)
             row->set(columns.completes_order, true);
 }
