@@ -58,14 +58,9 @@ int is_code_af(std::span<char, 16> code, RecordBytes article)
     return 0;
 }
 
-Result find_sold_article(std::string_view typed, Filed<DBMG::Stored>& article)
+static Result follow_masters(Filed<DBMG::Stored>& article)
 {
     constexpr int most_steps = 10;
-    std::array<char, DBMG::MGCD.length> code;
-    stored::put_text(std::as_writable_bytes(std::span(code)), typed);
-    if (is_code_af(code, article) == 0)
-        return refusal::not_in_archive;
-    article.id = article[any_card::number];
     for (int step = 0; article[DBMG::kind] == DBMG::associated; ++step) {
         const auto master = find_record(DBMG::by_code(article[DBMG::leader]));
         if (!master || step == most_steps)
@@ -75,10 +70,20 @@ Result find_sold_article(std::string_view typed, Filed<DBMG::Stored>& article)
     return 0;
 }
 
+Result find_sold_article(std::string_view typed, Filed<DBMG::Stored>& article)
+{
+    std::array<char, DBMG::MGCD.length> code;
+    stored::put_text(std::as_writable_bytes(std::span(code)), typed);
+    if (is_code_af(code, article) == 0)
+        return refusal::not_in_archive;
+    article.id = article[any_card::number];
+    return follow_masters(article);
+}
+
 Found<DBMG::Stored> master_or_itself(const Found<DBMG::Stored>& known)
 {
-    Filed<DBMG::Stored> master;
-    if (known[DBMG::kind] == DBMG::associated && find_sold_article(known[DBMG::MGCD], master).ok())
+    Filed<DBMG::Stored> master = known;
+    if (known[DBMG::kind] == DBMG::associated && follow_masters(master).ok())
         return {master, 0};
     return known;
 }
