@@ -130,9 +130,11 @@ LireEuro PriceWriter::fixed_price(const Article& article) const
     const std::string vat_code = article[DBMG::vat_code];
     if (wanted.destination == Kind::catalogue)
         return typed_catalogue_price(wanted.fixed_price, vat_code);
+    if (!is_typed_with_vat())
+        return wanted.fixed_price;
     Dec rate;
     PercIva(vat_code, rate);
-    return is_typed_with_vat() ? price_without_vat(wanted.fixed_price, rate) : wanted.fixed_price;
+    return price_without_vat(wanted.fixed_price, rate);
 }
 
 Result PriceWriter::write_list_price(const Article& article, const LireEuro& price) const
