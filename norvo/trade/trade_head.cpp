@@ -44,13 +44,29 @@ static constexpr AddressFields addresses[] = {
     {DBCF::CF2a, DBCF::CF2b, DBCF::CF2c, DBCF::CF2d, DBCF::CF2p, DBCF::CF2r},
 };
 
+static std::array<OfHead::Text, 6> texts_of(const OfHead::Address& address)
+{
+    return {
+        address.name, address.more_name, address.address, address.town, address.postcode, address.province};
+}
+
 void take_address(TradeHead head, const OfHead::Address& to, Party party, PartyAddress which)
 {
     const AddressFields& wanted = addresses[static_cast<std::size_t>(which)];
     const AddressFields& from = party.blank(wanted.front()) ? addresses[0] : wanted;
-    const std::array roles {to.name, to.more_name, to.address, to.town, to.postcode, to.province};
+    const std::array roles = texts_of(to);
     for (std::size_t i = 0; i < roles.size(); ++i)
         head.set(roles[i], party[from[i]]);
+}
+
+Record<DBCF::Stored> with_postal_address(Record<DBCF::Stored> party, TradeHead head)
+{
+    const AddressFields& postal = addresses[static_cast<std::size_t>(PartyAddress::second_destination)];
+    const std::array own = texts_of(head.roles.address);
+    const bool has_none = party.blank(postal.front());
+    for (std::size_t i = 0; has_none && i < own.size(); ++i)
+        party.set(postal[i], head[own[i]]);
+    return party;
 }
 
 std::string proposed_agent(std::string_view code)

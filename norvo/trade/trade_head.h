@@ -37,6 +37,8 @@ void take_transport_charge(TradeHead head, RecordView<DBCF::Stored> party);
 enum class PartyAddress { own, first_destination, second_destination };
 void take_address(
     TradeHead head, const OfHead::Address& to, RecordView<DBCF::Stored> party, PartyAddress which);
+// Post goes to the second address on a party's card. Most have none, and get it at their own.
+Record<DBCF::Stored> with_postal_address(Record<DBCF::Stored> party, TradeHead head);
 void take_currency(TradeHead head);
 // The same for what was made from another card, whose rate stays where the currency's table has none.
 void take_rate_of_day(TradeHead head);

@@ -175,21 +175,6 @@ void fill_from_head(LetterBand band, Trade& trade, const Letter& letter)
     fill_margin(band, head, letter.totals.summary.cost, letter.totals.taxable);
 }
 
-// Post goes to the second address on a party's card. Most have none, and get it at their own.
-Record<DBCF::Stored> with_postal_address(Record<DBCF::Stored> party, TradeHead head)
-{
-    using namespace DBCF;
-    const OfHead::Address& own = head.roles.address;
-    if (party.blank(CF2a))
-        party.set(CF2a, head[own.name])
-            .set(CF2b, head[own.more_name])
-            .set(CF2c, head[own.address])
-            .set(CF2d, head[own.town])
-            .set(CF2p, head[own.postcode])
-            .set(CF2r, head[own.province]);
-    return party;
-}
-
 void show_cards_of_head(Pages& pages, Trade& trade, const Letter& letter)
 {
     const TradeHead head = trade.head;
