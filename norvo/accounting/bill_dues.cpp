@@ -20,13 +20,6 @@ using rules::Instalment;
 using rules::LireEuro;
 using BillView = RecordView<DBEF::Stored>;
 
-static std::vector<Instalment> by_day(ItemHead item)
-{
-    std::vector<Instalment> schedule = schedule_of(item);
-    std::ranges::stable_sort(schedule, {}, &Instalment::due);
-    return schedule;
-}
-
 static bool is_same(const Instalment& one, const Instalment& other)
 {
     return one.due == other.due && in_account_currency(one.amount) == in_account_currency(other.amount);
@@ -84,8 +77,8 @@ Result carry_into_bills(ItemHead before, ItemHead after, std::string& left)
                 add_to_list(left, std::to_string(bill[DBEF::number]));
         return 0;
     }
-    std::vector<Instalment> was = by_day(before);
-    std::vector<Instalment> now = by_day(after);
+    std::vector<Instalment> was = schedule_of(before);
+    std::vector<Instalment> now = schedule_of(after);
     const LireEuro added = sum(after[DBPA::total], -before[DBPA::total]);
     const auto sign_of_total = [](ItemHead item) { return in_account_currency(item[DBPA::total]).sign(); };
     const bool is_paid_alike
@@ -148,7 +141,7 @@ Result carry_into_items(BillView before, BillView after, std::string& left)
             after[DBEF::party], database::item_reference(document[date], document[reference])));
         if (document.blank(reference) || !item)
             continue;
-        std::vector<Instalment> schedule = by_day(item);
+        std::vector<Instalment> schedule = schedule_of(item);
         const Instalment own {day, database::instalment_in_bill(before, item)};
         const auto is_own = [&](const Instalment& one) { return is_same(one, own); };
         const auto instalments = std::ranges::count_if(schedule, is_own);

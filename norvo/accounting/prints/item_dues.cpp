@@ -48,15 +48,16 @@ void preset_instalments(RecordRef<DBPA::Stored> item, std::span<const rules::Ins
             .set(DBPA::Instalment::amount, schedule[n].amount);
 }
 
-// A person may have typed an earlier day behind the others.
+// A person may have typed an earlier day behind the others, and a month without payments may put one off
+// beyond the next.
 std::vector<rules::Instalment> schedule_of(ItemHead item)
 {
-    if (auto agreed = fill_scad_preimpo(item); !agreed.empty()) {
-        std::ranges::stable_sort(agreed, {}, &rules::Instalment::due);
-        return agreed;
-    }
-    return fill_scadenze(item[DBPA::document_date], item[DBPA::taxable], item[DBPA::vat],
-        defpag(find_record(TBPG::by_code(item[DBPA::terms]))));
+    std::vector<rules::Instalment> schedule = fill_scad_preimpo(item);
+    if (schedule.empty())
+        schedule = fill_scadenze(item[DBPA::document_date], item[DBPA::taxable], item[DBPA::vat],
+            defpag(find_record(TBPG::by_code(item[DBPA::terms]))));
+    std::ranges::stable_sort(schedule, {}, &rules::Instalment::due);
+    return schedule;
 }
 
 rules::LireEuro total_of_document(ItemHead item)

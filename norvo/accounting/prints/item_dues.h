@@ -21,7 +21,7 @@ using ItemHead = RecordView<DBPA::Stored>;
 std::vector<rules::Instalment> fill_scad_preimpo(ItemHead item);  // those stored in it
 void preset_instalments(RecordRef<DBPA::Stored> item, std::span<const rules::Instalment> schedule);
 rules::PaymentTerms defpag(const Found<TBPG::Stored>& terms);
-// As they were preset, or else as its terms give them; unknown terms give one.
+// By their days, as they were preset, or else as its terms give them; unknown terms give one.
 std::vector<rules::Instalment> schedule_of(ItemHead item);
 
 // Of what came half paid from another program the item is only what was left.

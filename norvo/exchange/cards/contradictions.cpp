@@ -98,9 +98,9 @@ static Warnings contradictions_in(const WholeCard<DBMV::Stored, DBRM::Stored>& m
 
 static bool has_its_instalments(Record<DBPA::Stored> item)
 {
-    const auto came = fill_scad_preimpo(item);
-    if (came.empty() || item[DBPA::type] == DBPA::preset)
+    if (fill_scad_preimpo(item).empty() || item[DBPA::type] == DBPA::preset)
         return true;
+    const auto came = schedule_of(item);
     for (const auto& place : DBPA::instalments)
         item[place].clear();
     return std::ranges::equal(came, schedule_of(item), [](const auto& one, const auto& other) {
