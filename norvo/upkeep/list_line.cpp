@@ -7,6 +7,7 @@
 #include "common/spreadsheets.h"
 #include "common/upkeep.h"
 #include "database/archive.h"
+#include "database/entry_facts.h"
 #include "kt4/base/text.h"
 #include "kt4/files/delimited.h"
 #include "kt4/files/record_values.h"
@@ -718,8 +719,9 @@ void ListLine::find_known_number()
     const std::string listed = item[DBPA::document];
     if (item.blank(DBPA::party) || item.blank(DBPA::document_date) || as_rewritten(listed).empty())
         return;
+    const std::string year = database::item_reference(item[DBPA::document_date], {});
     std::vector<std::string> found;
-    for (const auto& known : scan(DBPA::by_document(utf8_to_capitals(item[DBPA::party])))) {
+    for (const auto& known : scan(DBPA::by_document(utf8_to_capitals(item[DBPA::party]), year))) {
         const std::string number = known[DBPA::document];
         if (known[DBPA::document_date] != item[DBPA::document_date])
             continue;
