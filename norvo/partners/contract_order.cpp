@@ -26,6 +26,12 @@ static std::string carriage_to(Place place)
     return first_letters(place[DBCF::CF1c], width);
 }
 
+DestinationAddress address_on_card(Place party)
+{
+    return {party[DBCF::CFDE], party[DBCF::CFDX], party[DBCF::CFin], party[DBCF::CFlo], party[DBCF::CFcp],
+        party[DBCF::CFpr]};
+}
+
 // ---- To customers
 
 static void take_contact(Head head, Place place, const ContractTerms& terms)
@@ -141,9 +147,7 @@ static void take_place(RecordRef<DBAQ::Stored> head, const ContractPurchase& ord
 {
     constexpr std::size_t office_code = 4;
     head.set(DBAQ::destination, order.destination);
-    take_address(head,
-        {place[DBCF::CFDE], place[DBCF::CFDX], place[DBCF::CFin], place[DBCF::CFlo], place[DBCF::CFcp],
-            place[DBCF::CFpr]});
+    take_address(head, address_on_card(place));
     if (!order.confirmed)
         return;
     std::string remarks = contact_in_one_remark(place);

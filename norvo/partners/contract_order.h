@@ -5,6 +5,7 @@
 #include "norvo/orders/jobs/customer_order_writer.h"
 #include "norvo/orders/jobs/purchase_writer.h"
 #include "norvo/trade/row_windows.h"
+#include "records/DBCF.h"
 
 #include <array>
 #include <optional>
@@ -75,6 +76,7 @@ struct ContractOrder {
 
 // Name, second line, address, town, postcode and province
 using DestinationAddress = std::array<std::string, 6>;
+DestinationAddress address_on_card(RecordView<DBCF::Stored> party);
 
 // The goods go from the supplier straight to a customer's destination.
 struct ContractPurchase {

@@ -114,25 +114,15 @@ Result CustomerRecords::cdep_halm_riempi_riga(std::size_t place, bool is_last)
     return add(line, about, rows);
 }
 
-static void put_party(Line& line, const PartyColumns& columns, const Found<DBCF::Stored>& party)
+static void put_address(Line& line, const PartyColumns& columns, const DestinationAddress& of)
 {
-    line.put(columns.name, party[DBCF::CFDE])
-        .put(columns.address, party[DBCF::CFin])
-        .put(columns.town, party[DBCF::CFlo])
-        .put(columns.postcode, party[DBCF::CFcp])
-        .put(columns.province, party[DBCF::CFpr])
-        .put(columns.country, party ? "IT" : "");
-}
-
-static void put_address(Line& line, const PartyColumns& columns, const DestinationAddress& typed)
-{
-    const auto& [name, more_name, address, town, postcode, province] = typed;
+    const auto& [name, more_name, address, town, postcode, province] = of;
     line.put(columns.name, name)
         .put(columns.address, address)
         .put(columns.town, town)
         .put(columns.postcode, postcode)
         .put(columns.province, province)
-        .put(columns.country, "IT");
+        .put(columns.country, of == DestinationAddress() ? "" : "IT");
 }
 
 // Some tenders are named by their own identifier in the ticket's place.
@@ -168,10 +158,9 @@ Result CustomerRecords::cdep_halm_riempi_testata()
         .put(customer_head::fax, destination[DBCF::CFfx])
         .put(customer_head::mail, destination[DBCF::CFEM])
         .put(customer_head::ticket, ticket_of(from));
-    put_party(line, customer_head::customer, customer);
-    put_party(line, customer_head::destination, destination);
-    if (const auto typed = typed_address(order))
-        put_address(line, customer_head::destination, *typed);
+    put_address(line, customer_head::customer, address_on_card(customer));
+    put_address(
+        line, customer_head::destination, typed_address(order).value_or(address_on_card(destination)));
     if (from[DBOR::causal] == "9095")
         line.put(letters(customer_head::notes.place, 1), "&");
     return add(line, {}, heads);
