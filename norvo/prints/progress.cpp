@@ -87,11 +87,16 @@ RunningWork::~RunningWork()
     std::erase(running, this);
 }
 
+bool work_is_running()
+{
+    return !running.empty();
+}
+
 bool stop_running_work()
 {
     for (const RunningWork* work : running)
         work->stop();
-    return !running.empty();
+    return work_is_running();
 }
 
 }

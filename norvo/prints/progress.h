@@ -48,6 +48,7 @@ private:
     std::function<void()> stop;
 };
 
+bool work_is_running();
 bool stop_running_work();  // false: there is none
 
 }

@@ -12,11 +12,11 @@
 #include "kt4/base/date.h"
 #include "kt4/files/file.h"
 #include "kt4/platform/desktop.h"
-#include "kt4/windows/input.h"
 #include "kt4/windows/window.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/common_lists.h"
+#include "norvo/cards/opening.h"
 #include "norvo/exchange/cards/arriving_cards.h"
 #include "norvo/exchange/cards/saved_cards.h"
 #include "norvo/exchange/schedule.h"
@@ -139,9 +139,8 @@ void cambiaesercizio()
 void go_on_in_new_year()
 {
     static DayNumber looked_at = 0;
-    const bool question_waits = input_is_kept() || platform::front_window() != TopDocument();
-    if (looked_at == today() || !company_is_open() || question_waits || a_card_is_typed_in()
-        || !database::server_is_answering())
+    if (looked_at == today() || !company_is_open() || question_waits() || work_is_running()
+        || a_card_is_typed_in() || !database::server_is_answering())
         return;
     looked_at = today();
     if (zrt_udp.previous_year && !begins_in_previous_year())
