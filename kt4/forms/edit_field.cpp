@@ -339,8 +339,6 @@ static std::string plain_number(std::string_view text, bool is_exchange_rate)
     return plain;
 }
 
-static constexpr char firm_blank = '\xCA';  // web pages are full of them
-
 EDFAnswer EDFField::paste(std::string_view utf8)
 {
     EDFAnswer answer;
@@ -350,9 +348,8 @@ EDFAnswer EDFField::paste(std::string_view utf8)
     } else {
         const std::string_view copied = utf8.substr(0, utf8.find_last_not_of("\r\n") + 1);
         text = from_utf8(with_known_signs(std::string(copied)), &answer.letters);
-        std::ranges::replace_if(
-            text, [](char c) { return c == '\n' || c == '\r' || c == '\t' || c == firm_blank; }, ' ');
-        if (!CKKeepsBlanks(m_rules.check >> 8))  // codes, and dates too, are often printed in groups
+        std::ranges::replace_if(text, kt2isspace, ' ');  // web pages are full of firm ones
+        if (!CKKeepsBlanks(m_rules.check >> 8))          // codes, and dates too, are often printed in groups
             std::erase(text, ' ');
         else if (selected_from() == 0 && selected_to() == m_text.size())
             text = trim(text);
