@@ -128,6 +128,14 @@ TEST_F(Centres, the_movement_follows_every_change_of_its_entry)
     EXPECT_EQ(allocated(entry), "1.1 SEDE 31.02.005 -100.00");
 
     set_option(SYST::uses_cost_centres, true);
+    for (const int since : {31, 10}) {
+        company_status().set(SYST::RCGI, march(since));
+        ASSERT_GE(ZRTWrite_Systatus(zrt_udp.status), 0);
+        sheet.edit(entry);
+        type(card().rows()[1], DBRN::description, "Corretto");
+        save();
+        EXPECT_EQ(allocated(entry), "1.1 SEDE 31.02.005 -100.00") << since;
+    }
     sheet.edit(entry);
     type(DBPN::date, march(9));
     save();

@@ -53,11 +53,12 @@ bool allocates_by_account()
 
 }
 
-// What was allocated goes on following its entry after the company has given up its centres.
+// What was allocated goes on following its entry after the company has given up its centres, or keeps them
+// again from a later day.
 bool JournalCard::allocates() const
 {
-    return company_status()[SYST::uses_cost_centres] ? date_is_in_gest_cori((*this)[DBPN::date])
-                                                     : numintLastMC != 0;
+    return date_is_in_gest_cori((*this)[DBPN::date])
+        || (numintLastMC != 0 && !date_is_in_gest_cori(as_read.head[DBPN::date]));
 }
 
 std::vector<int> JournalCard::sides() const
