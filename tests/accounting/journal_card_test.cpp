@@ -63,6 +63,22 @@ TEST_F(JournalCards, mirrors_bring_the_fixed_customers_back_to_zero)
     }
 }
 
+TEST_F(JournalCards, a_mirror_that_moves_to_another_register_takes_its_next_number)
+{
+    change(TBCC::by_code("AUTO"), [](auto& reason) { reason.set(TBCC::vat_register, "V1"); });
+    std::int32_t purchase = 0;
+    for (const char* document : {"1", "2"}) {
+        begin(DBPN::invoice, "FARC", supplier, document);
+        add_line(purchases, document, "22");
+        purchase = save();
+    }
+    sheet.edit(purchase);
+    EXPECT_EQ(type(DBPN::reason, "FAAU"), 0);
+    ASSERT_EQ(save(), purchase);
+    const auto mirror = record_by_id<DBPN::Stored>(purchase + 1);
+    EXPECT_EQ(mirror[DBPN::vat_register] + std::to_string(mirror[DBPN::protocol]), "V11");
+}
+
 TEST_F(JournalCards, a_credit_note_is_mirrored_negative_and_a_failed_mirror_is_answered)
 {
     change(TBCC::by_code("NCA"), [](auto& reason) { reason.set(TBCC::vat_handling, lcai::reverse_charge); });

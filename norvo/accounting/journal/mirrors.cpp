@@ -206,7 +206,9 @@ static void keep_own_terms(JournalEntry& mirror, const Filed<DBPN::Stored>& stor
         mirror.head.set(DBPN::reason, stored[DBPN::reason])
             .set(DBPN::vat_register, stored[DBPN::vat_register]);
     }
-    if (anno_iva_rif(stored[DBPN::date]) == anno_iva_rif(mirror.head[DBPN::date]))
+    const std::string book = find_record(TBCC::by_code(mirror.head[DBPN::reason]))[TBCC::vat_register];
+    const bool stays_in_book = is_of_same_kind || book == stored[DBPN::vat_register];
+    if (stays_in_book && anno_iva_rif(stored[DBPN::date]) == anno_iva_rif(mirror.head[DBPN::date]))
         mirror.head.set(DBPN::protocol, stored[DBPN::protocol]);
 }
 
