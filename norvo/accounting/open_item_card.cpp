@@ -311,7 +311,7 @@ void OpenItemCard::to_form(bool copy)
 {
     agreed.assign(stored());
     if (copy)
-        stored().set(DBPA::entry, 0).set(DBPA::protocol, 0);
+        stored().set(DBPA::entry, 0).set(DBPA::protocol, 0).set(DBPA::whole_document, LireEuro());
     const std::int32_t linked = stored()[DBPA::entry] ? refusal::linked_to_entry : 0;
     lock({DBPA::party, DBPA::year, DBPA::document, DBPA::document_date, DBPA::reason, DBPA::taxable,
              DBPA::vat, DBPA::agent, DBPA::traceability},

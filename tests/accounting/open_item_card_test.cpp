@@ -41,6 +41,8 @@ TEST_F(OpenItemCards, dated_instalments_close_up_and_go_with_a_copy)
         ASSERT_TRUE(card.save().ok());
         const auto stored = find_record(DBPA::by_document("C00001", "", document));
         EXPECT_EQ(stored[DBPA::instalments[1]][DBPA::Instalment::amount].euro, 500) << document;
+        EXPECT_EQ(stored[DBPA::whole_document].euro, 0) << document;
+        change(DBPA::by_document("C00001", "", document), DBPA::whole_document, in_both(5000));
         ASSERT_TRUE(card.show(stored.id).ok());
         card.start_copy();
     }
