@@ -13,6 +13,7 @@
 #include "norvo/accounting/prints/ledger_cards.h"
 #include "norvo/cards/card.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/company_turns.h"
 #include "norvo/session/key_strokes.h"
 #include "records/DBSK.h"
 #include "records/TBXE.h"
@@ -259,16 +260,17 @@ bool AccountCard::key(const platform::Event& event)
 // The books wouldn't add up without it.
 std::int32_t AccountCard::may_delete(std::int32_t number)
 {
-    const auto account = record_by_id<DBSK::Stored>(number);
-    const std::string code = account[code_of_account];
+    const std::string code = record_by_id<DBSK::Stored>(number)[code_of_account];
     if (has_record(DBSK::by_code.beginning(code + '.')))
         return refusal::has_lower_levels;
-    const auto has_moved = [&](const auto& place) {
-        return !account[place].blank(DBSK::Totals::debit) || !account[place].blank(DBSK::Totals::credit);
-    };
-    return has_record(DBRN::by_account(code)) || std::ranges::any_of(DBSK::totals, has_moved)
-        ? refusal::account_has_moved
-        : 0;
+    const Result has_moved = in_any_sharing_company(SYST::own_accounts, [&] {
+        const auto account = record_by_id<DBSK::Stored>(number);
+        const auto has_total = [&](const auto& place) {
+            return !account[place].blank(DBSK::Totals::debit) || !account[place].blank(DBSK::Totals::credit);
+        };
+        return has_record(DBRN::by_account(code)) || std::ranges::any_of(DBSK::totals, has_total);
+    });
+    return !has_moved.ok() ? has_moved.code : has_moved > 0 ? refusal::account_has_moved : 0;
 }
 
 Heading AccountCard::heading()

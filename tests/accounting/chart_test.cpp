@@ -3,9 +3,11 @@
 #include "common/errors.h"
 #include "common/ledger.h"
 #include "database/records.h"
+#include "norvo/session/company_turns.h"
 #include "records/DBSK.h"
 #include "records/TBXE.h"
 #include "tests/accounting/month_fixture.h"
+#include "tests/exchange/second_company.h"
 
 namespace norvo {
 
@@ -18,6 +20,15 @@ TEST_F(Chart, keeps_accounts_that_the_books_need)
         {"11.01.001", refusal::account_has_moved}, {"14.01", refusal::has_lower_levels}, {"14.01.002", 0}};
     for (const auto& [code, answer] : cases)
         EXPECT_EQ(card.logic->may_delete(find_record(DBSK::by_code(code)).id), answer) << code;
+
+    add_company("2", "Emilia Due");
+    const auto of_other = DBSK::by_code("14.01.002");
+    {
+        CompanyTurns companies;
+        ASSERT_EQ(companies.go_to(1), 0);
+        change(of_other, [](auto& account) { account[DBSK::totals[0]].set(DBSK::Totals::debit, 100); });
+    }
+    EXPECT_EQ(card.logic->may_delete(find_record(of_other).id), refusal::account_has_moved);
 }
 
 TEST_F(Chart, a_save_keeps_what_was_posted_while_the_card_was_open)
