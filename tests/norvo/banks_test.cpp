@@ -1,6 +1,7 @@
 #include "norvo/accounting/banks.h"
 
 #include "card_fixture.h"
+#include "norvo/trade/letter.h"
 #include "records/DBBA.h"
 #include "records/DBBZ.h"
 
@@ -92,6 +93,22 @@ TEST_F(Banks, an_account_that_is_typed_before_its_bank_is_filled_up_too)
     auto branch = find_record(DBBA::by_code("BPM"));
     ASSERT_TRUE(store_record(branch.set(DBBA::BACA, "11102"), branch.id).ok());
     EXPECT_EQ(account.card.check(), -4031) << "its branch has other coordinates by now";
+}
+
+TEST_F(Banks, an_iban_follows_the_corrected_numbers_of_its_branch)
+{
+    Record<DBBZ::Stored> account;
+    account.set(BZCD, "SEDE").set(BZBA, "BPM").set(BZCC, "000000123456").set(BZCI, "X").set(BZCH, "60");
+    ASSERT_GT(store_record(account, 0), 0);
+    Sheet branch(archive(DBBA::code));
+    branch.edit(find_record(DBBA::by_code("BPM")).id);
+    EXPECT_EQ(branch.type(DBBA::BACA, "11102"), 0);
+    ASSERT_EQ(branch.card.check(), 0);
+    ASSERT_TRUE(branch.card.save().ok());
+    std::string iban = iban_of("SEDE");
+    std::erase(iban, ' ');
+    EXPECT_TRUE(rules::is_good_iban(iban)) << iban;
+    EXPECT_EQ(iban.substr(10), "11102000000123456");
 }
 
 TEST_F(Banks, what_is_granted_and_not_used_is_available)
