@@ -182,9 +182,18 @@ static void tell_entry_of_instalments(Books& books, const OpenItem& item)
     books.write(*entry);
 }
 
+// Entries name it by these.
+static std::string key_in_entries(const OpenItem& item)
+{
+    return item.head[DBPA::party] + item.head[DBPA::year] + item.head[DBPA::document];
+}
+
 void post_open_item(Books& books, const OpenItem* before, OpenItem* after)
 {
     if (before && after && !books.posts_for_another_card()) {
+        if (key_in_entries(*before) != key_in_entries(*after)
+            && std::ranges::any_of(before->rows, [](const auto& row) { return row[DBRP::entry] != 0; }))
+            books.refuse(refusal::already_paid);
         if (has_other_instalments(*before, *after) || before->head[DBPA::terms] != after->head[DBPA::terms])
             tell_entry_of_instalments(books, *after);
         keep_posted_rows(*before, *after, DBRP::entry, DBRP::date);

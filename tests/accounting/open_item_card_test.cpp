@@ -138,6 +138,22 @@ TEST_F(OpenItemCards, what_the_journal_made_stays_and_a_copy_is_free_of_it)
     EXPECT_EQ(card.logic->may_delete(copy.id), 0);
 }
 
+TEST_F(OpenItemCards, one_that_an_entry_has_paid_keeps_its_party)
+{
+    WholeCard<DBPA::Stored, DBRP::Stored> old;
+    old.head.set(DBPA::party, "C00001").set(DBPA::reason, "FV").set(DBPA::year, "25");
+    old.head.set(DBPA::document, "88").set(DBPA::document_date, Kt2ToDate(2025, 12, 15));
+    old.head.set(DBPA::type, DBPA::by_terms).set(DBPA::taxable, in_both(500));
+    const Result item = add_card(old);
+    ASSERT_TRUE(item.ok());
+    transfer(20, "INC", bank, "C00001", "2588", "250");
+    Sheet sheet(archive(DBPA::code));
+    sheet.edit(item.code);
+    EXPECT_EQ(sheet.card.check(), 0);
+    sheet.fields().set(DBPA::party, "C00002");
+    EXPECT_EQ(sheet.card.check(), refusal::already_paid);
+}
+
 // An invoice on a cash basis that is older than the books, of which half has been paid before them.
 TEST_F(OpenItemCards, an_old_invoice_brings_the_vat_that_waits_for_its_payment)
 {
