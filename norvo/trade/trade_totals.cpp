@@ -38,15 +38,27 @@ static rules::VatCode vat_code(const std::string& code)
     return {code, find_record(TBAI::by_code(code))[TBAI::rate]};
 }
 
-static rules::ExpenseRule expense_rule(DayNumber date)
+static bool is_exempt(std::string_view party)
 {
+    const std::string on_card = find_record(DBCF::by_code(party))[DBCF::CFai];
+    return !on_card.empty() && vat_code(on_card).rate.sign() == 0;
+}
+
+static rules::ExpenseRule expense_rule(TradeHead head)
+{
+    const DayNumber date = head[&OfHead::date];
     if (is_on(program_option::expenses_at_old_rate) && date < day_number(2011, 9, 17))
         return {false, false, vat_code("20")};
     const auto status = company_status();
     rules::ExpenseRule rule {
         status[SYST::charges_at_largest_taxable], status[SYST::charges_at_highest_rate], {}};
-    if (status[SYST::charges_at_own_rate] && !status.blank(SYST::proposed_vat_rate))
-        rule.own_code = vat_code(status[SYST::proposed_vat_rate]);
+    if (!status[SYST::charges_at_own_rate] || status.blank(SYST::proposed_vat_rate))
+        return rule;
+    const rules::VatCode own = vat_code(status[SYST::proposed_vat_rate]);
+    if (own.rate.sign() > 0 && is_exempt(head[&OfHead::party]))
+        rule.largest_taxable = true;  // they go with his goods
+    else
+        rule.own_code = own;
     return rule;
 }
 
@@ -95,7 +107,7 @@ rules::DocumentConditions conditions_of(TradeHead head)
     conditions.date = head[&OfHead::date];
     conditions.footer_discount = head[&OfHead::discount];
     conditions.expenses = expenses_of(head);
-    conditions.expense_rule = expense_rule(conditions.date);
+    conditions.expense_rule = expense_rule(head);
     take_advances(head, conditions);
     if (head.has(&OfHead::vat))  // an order is worth its goods, however they will leave
         conditions.goods = goods_of(head);

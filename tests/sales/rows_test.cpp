@@ -126,6 +126,20 @@ TEST_F(Sales, a_customer_who_is_charged_vat_here_pays_the_reduced_rate_of_the_go
     }
 }
 
+TEST_F(Sales, an_exempt_customer_pays_no_vat_on_expenses_that_have_a_rate_of_their_own)
+{
+    change_settings([](auto status) {
+        status.set(SYST::charges_at_own_rate).set(SYST::proposed_vat_rate, "22");
+        status.set(SYST::charges_at_largest_taxable, false).set(SYST::charges_at_highest_rate, false);
+    });
+    for (const auto& [on_card, vat] : {std::pair("10", "24,50"_d), std::pair("N3.5", Dec())}) {
+        change(DBCF::by_code(hotel), [&](auto& customer) { customer.set(DBCF::CFai, on_card); });
+        Document invoice = draft("FT", 12, hotel, {{"MAC", 1}});
+        invoice.head.set(DBDF::transport, euro(25));
+        EXPECT_EQ(confirmed(invoice).head[DBDF::vat].euro, vat) << on_card;
+    }
+}
+
 TEST_F(Sales, three_kits_at_a_class_price_cost_three_times_that_price)
 {
     give_class_price(hotel, "BAR", 90);
