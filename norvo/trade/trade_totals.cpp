@@ -101,6 +101,15 @@ static void take_advances(TradeHead head, rules::DocumentConditions& conditions)
     }
 }
 
+// No bill is made out for what is credited. Whoever takes back an invoice gives back the duty on its bills.
+static bool charges_stamp_duty(TradeHead head)
+{
+    if (!head.has(&OfHead::stamps) || !head[&OfHead::charges_expenses])
+        return false;
+    return kind_of(find_record(TBTD::by_code(head[&OfHead::type]))) != rules::DocumentKind::credit_note
+        || RecordView<DBDF::Stored>(head.bytes)[DBDF::takes_back];
+}
+
 rules::DocumentConditions conditions_of(TradeHead head)
 {
     rules::DocumentConditions conditions;
@@ -113,7 +122,7 @@ rules::DocumentConditions conditions_of(TradeHead head)
         conditions.goods = goods_of(head);
     conditions.payment = payment_of(head);
     conditions.exchange = exchange_of(head);
-    conditions.charges_stamp_duty = head.has(&OfHead::stamps) && head[&OfHead::charges_expenses];
+    conditions.charges_stamp_duty = charges_stamp_duty(head);
     conditions.split_payment = splits_payment(head[&OfHead::reason]);
     take_kept_terms(head, conditions);
     return conditions;

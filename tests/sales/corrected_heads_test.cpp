@@ -502,6 +502,16 @@ TEST_F(CorrectedHeads, charges_follow_payment_and_type)
     EXPECT_EQ(taxable(), 198) << "the copy of a credit note is an invoice like any other";
 }
 
+TEST_F(CorrectedHeads, a_credit_note_gives_back_no_duty_on_bills_that_nobody_has_made_out)
+{
+    rules::Settings with_duty = rules::settings();
+    with_duty.duty_brackets[0] = {euro(10000), euro(2)};
+    const rules::UsedSettings used(with_duty);
+    of_customer(bar, [](auto& card) { card.set(DBCF::CFsp, true); });
+    EXPECT_EQ(draft("FT", 12, bar, {{"MAC", 1}}).head[DBDF::stamps].euro, 4);
+    EXPECT_EQ(draft("NC", 12, bar, {{"MAC", 1}}).head[DBDF::stamps].euro, 0);
+}
+
 TEST_F(StockroomHeads, a_class_prices_a_whole_kit_whatever_its_parts_cost)
 {
     const std::tuple<const char*, const char*, const char*, const char*> cases[]
