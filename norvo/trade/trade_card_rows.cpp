@@ -776,7 +776,10 @@ void TradeCard::price_typed(Row& row)
 {
     const TradeRow typed = trade_row(row);
     note_typed_terms(typed, row_term::price);
-    if (typed[&OfRow::vat_code].empty() && typed[&OfRow::price] != rules::LireEuro())
+    const bool has_price = typed[&OfRow::price] != rules::LireEuro();
+    if (has_price && !is_article(typed) && typed[&OfRow::quantity].sign() == 0 && !unattended())
+        typed.set(&OfRow::quantity, rules::RowQuantity(1));  // of a text nobody is asked for it
+    if (has_price && typed[&OfRow::vat_code].empty())
         complete_priced_text(trade, typed);
     if (trade.fields.buys)
         return;

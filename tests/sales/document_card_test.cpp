@@ -480,6 +480,16 @@ TEST_F(DocumentForms, a_copied_credit_note_names_no_invoice_of_another)
     EXPECT_EQ(sheet.text(DBDF::contact), "");
 }
 
+TEST_F(DocumentForms, what_has_a_price_and_no_article_is_charged_once_unless_a_quantity_is_typed)
+{
+    Row& call = fields.rows().add();
+    ASSERT_EQ(Sheet::enter(call, DBRI::article, "#"), 0);
+    ASSERT_EQ(Sheet::enter(call, DBRI::price, euro(30)), 0);
+    EXPECT_EQ(total(), "36,60"_d);
+    ASSERT_EQ(Sheet::enter(call, DBRI::quantity, rules::RowQuantity(2)), 0);
+    EXPECT_EQ(total(), "73,20"_d);
+}
+
 TEST_F(DocumentForms, a_ninth_vat_code_refuses_the_save)
 {
     for (const char* code : {"22", "10", "5", "4", "N1", "N4", "N5", "N2.1", "N2.2"}) {
