@@ -194,7 +194,8 @@ Result write_collection(DocumentHead head, const rules::Dec& owed)
 {
     const auto collected
         = kind_of(head) == DocumentKind::credit_note ? std::nullopt : collected_at_once(head);
-    if (!collected || owed.sign() == 0)
+    const bool has_no_bill = owed.sign() < 0 && !is_paid_in_cash(head);  // what is owed to him stays his
+    if (!collected || owed.sign() == 0 || has_no_bill)
         return 0;
     JournalEntry entry = entry_of(head, DBPN::general, collected->reason);
     entry.rows.push_back({collected->account, head[DBDF::party],

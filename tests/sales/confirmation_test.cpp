@@ -153,6 +153,7 @@ TEST_F(Sales, a_deposit_is_in_no_bill_whatever_day_is_typed_for_it)
 
 TEST_F(Sales, what_is_owed_to_the_customer_is_in_no_bill)
 {
+    change_settings([](auto status) { status.set(SYST::transfers_bills, 1); });
     const Document invoice = confirmed(draft("FT", 12, bar, {{"TAZ", -2}}));
     EXPECT_EQ(open_item(bar, "261"), invoice.head[DBDF::total].euro);
     EXPECT_TRUE(all(DBEF::by_number()).empty());
