@@ -682,6 +682,11 @@ Result DocumentCard::still_right()
     return right.ok() ? TradeCard::still_right() : right;
 }
 
+static bool has_other_total(DocumentHead before, DocumentHead now)
+{
+    return in_account_currency(before[DBDF::total]) != in_account_currency(now[DBDF::total]);
+}
+
 // What somebody has unlocked and changed, of all that the document has posted.
 static std::string unlocked_changes(DocumentHead before, DocumentHead now)
 {
@@ -692,6 +697,8 @@ static std::string unlocked_changes(DocumentHead before, DocumentHead now)
     for (const auto& [field, name] : posted)
         if (!field.is_same(before.bytes(), now.bytes()))
             add_to_list(changes, name);
+    if (has_other_total(before, now))  // by who may change rows that were delivered
+        add_to_list(changes, "totale");
     return changes;
 }
 
@@ -728,7 +735,7 @@ void DocumentCard::find_what_stays()
         return;
     const std::string bills = unpaid_bills_of(stored.head);
     if (rules::is_in_the_ledger(stored.head, company_status())) {  // its entry's correction names the bills
-        if (!entry_agrees_with(head))
+        if (!entry_agrees_with(head) || has_other_total(stored.head, head))
             what_stays = MGetString(text_id::DFPV, {changes});
     } else if (!bills.empty()) {
         what_stays = MGetString(text_id::EFVS, {bills});
