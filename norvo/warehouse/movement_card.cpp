@@ -253,11 +253,13 @@ void MovementCard::new_card(bool copy)
 {
     set(DBMV::number, NextMVRegNum());
     if (copy)
-        return lines().take_boxes_of_today();
+        lines().take_boxes_of_today();
+    if (copy && unattended())  // a sheet says the day of its copies
+        return;
     const bool is_closed
         = defdate() <= company_status()[SYST::movements_final_to];  // since then, or it has none
     set(DBMV::date, is_closed ? rules::proposed_day() : defdate());
-    to_form(false);
+    copy ? lines().date_has_changed() : to_form(false);
 }
 
 void MovementCard::to_form(bool)

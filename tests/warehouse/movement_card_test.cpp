@@ -605,6 +605,16 @@ TEST_F(MovementCards, the_accounting_date_is_that_of_the_movement_and_not_of_the
     EXPECT_EQ(sheet[MVDC], day(11));
 }
 
+TEST_F(MovementCards, a_copy_has_the_day_of_a_new_movement)
+{
+    begin(load, "ACQ");
+    ASSERT_GT(sheet.save(), 0);
+    ASSERT_GE(sheet.card.show(written(movement("ACQ", 1, {{"A", 1, 4}})).number()), 0);
+    sheet.card.start_copy();
+    EXPECT_EQ(sheet[MVDT], day(9));
+    EXPECT_EQ(record_by_id<DBMV::Stored>(sheet.save().code)[MVDC], day(9));
+}
+
 TEST_F(MovementCards, of_two_orders_with_one_number_the_open_one_is_taken_as_far_as_the_stock_goes)
 {
     change_settings([](auto status) {
