@@ -174,17 +174,34 @@ bool RowLots::may_lack_pieces(const LotEntry& lot) const
         || (!lot.by_expiry && !company_status()[SYST::checks_lot_stock]);
 }
 
-// A colleague may have loaded a lot that was new here: its card has his dates, and they hold. True when
-// others were typed.
-static bool has_other_dates(const std::string& article, LotEntry& lot)
+// The known ones hold. True when others were typed.
+static bool has_other_dates(LotEntry& lot, DayNumber produced, DayNumber expires)
 {
-    const auto known = find_record(DBLO::by_article(article, lot.code));
     bool differs = false;
-    for (const auto& [field, day] :
-        {std::pair(DBLO::produced, &lot.produced), std::pair(DBLO::expires, &lot.expires)})
-        if (*day != 0 && !known.blank(field) && std::exchange(*day, known[field]) != known[field])
+    for (const auto& [day, known] : {std::pair(&lot.produced, produced), std::pair(&lot.expires, expires)})
+        if (*day != 0 && known != 0 && std::exchange(*day, known) != known)
             differs = true;
     return differs;
+}
+
+// A new lot's card gets the dates of the first row that names it.
+const LotEntry& RowLots::first_named(const std::string& article, const LotEntry& lot) const
+{
+    for (const Row& row : rows)
+        if (takes_lots(row) && row.text(columns.article) == article)
+            for (const LotEntry& other : row.extra<KeptLots>().lots)
+                if (other.code == lot.code)
+                    return other;
+    return lot;
+}
+
+std::string RowLots::dates_that_hold(const std::string& article, LotEntry& lot) const
+{
+    const auto card = find_record(DBLO::by_article(article, lot.code));  // a colleague's, perhaps
+    if (has_other_dates(lot, card[DBLO::produced], card[DBLO::expires]))
+        return "già in archivio: " + lot_in_words(lot);
+    const LotEntry& above = first_named(article, lot);
+    return has_other_dates(lot, above.produced, above.expires) ? "già scritto: " + lot_in_words(lot) : "";
 }
 
 std::int32_t RowLots::check(const Row& row) const
@@ -208,10 +225,10 @@ std::int32_t RowLots::check(const Row& row) const
         return refusal::lot_expired;
     }
     for (LotEntry& lot : row.extra<KeptLots>().lots) {
-        if (use == LotUse::load && lot.number == 0 && has_other_dates(row.text(columns.article), lot)) {
-            refused = "già in archivio: " + lot_in_words(lot);
+        if (use == LotUse::load && lot.number == 0)
+            refused = dates_that_hold(row.text(columns.article), lot);
+        if (!refused.empty())
             return refusal::lot_dates_fixed;
-        }
         if (may_lack_pieces(lot))
             continue;
         const Dec more = taken.at(lot.number);
