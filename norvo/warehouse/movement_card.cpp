@@ -226,9 +226,9 @@ void MovementCard::rules(Rules& r)
     r.changed(MVNO, [this](CardLogic&) { return blank(MVNO) ? 0 : get_mov_from_ord(*this, (*this)[MVNO]); });
     r.test(note_date, has_come_with_note, refusal::delivery_after_entry);
     r.test(invoice_date, was_invoiced_after_note, refusal::invoice_before_delivery);
-    r.links({accounting_date, entry, MVNO});
+    r.links({accounting_date, entry, MVNO, invoice_number, invoice_date});
     if (type() != load)  // a load asks about its supplier's note
-        r.links({note_number, note_date, invoice_number, invoice_date});
+        r.links({note_number, note_date});
     r.saving([this](CardLogic&) { return ask_about_goods(); });
     r.on({DBMV::causal, to_warehouse, to_deposit, from_warehouse, from_deposit},
         [this](CardLogic&) { lines().Mov_Upd_Status(); });

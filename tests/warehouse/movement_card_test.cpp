@@ -507,6 +507,13 @@ TEST_F(MovementCards, a_copied_delivery_has_a_paper_of_its_own)
     sheet.card.start_copy();
     EXPECT_EQ(sheet[MVNB], "");
     EXPECT_EQ(sheet[MVDB], 0);
+
+    StockMovement bought = movement("ACQ", 1, {{"A", 1}});
+    bought.head.set(MVNF, "812").set(MVDF, day(1));
+    ASSERT_GE(sheet.card.show(written(bought).number()), 0);
+    sheet.card.start_copy();
+    EXPECT_EQ(sheet[MVNF], "");
+    EXPECT_EQ(sheet[MVDF], 0);
 }
 
 TEST_F(MovementCards, boxes_of_an_order_leave_only_as_far_as_their_pieces_are_in_stock)
