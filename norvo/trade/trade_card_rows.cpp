@@ -563,7 +563,7 @@ bool TradeCard::count_on_other_row(Row& row, const Article& article)
         Row& other = rows()[number];
         if (&other == &row || other[field.article] != article[DBMG::MGCD]
             || other[field.unit] != article[DBMG::unit] || other[field.quantity].sign() < 0
-            || !may_grow(other))
+            || was_typed(trade_row(other), row_term::of_kit) || !may_grow(other))
             continue;
         if (window)
             platform::beep();

@@ -536,6 +536,21 @@ TEST_F(OrderRows, a_scanned_article_gets_a_row_of_its_own_beside_one_that_was_de
     EXPECT_EQ(order.rows[2][DBRO::quantity].typed(), 2);
 }
 
+TEST_F(OrderRows, a_scanned_article_isnt_one_more_part_of_a_kit)
+{
+    change_settings([](auto status) { status.set(SYST::uses_barcodes); });
+    OrderSheet<Selling> sale(hotel);
+    {
+        const Unattended desk;  // one kit
+        ASSERT_EQ(sale.enter(sale.fields().rows().add(), DBRO::article, "BAR"), 0);
+    }
+    for (int reading = 0; reading < 2; ++reading)
+        ASSERT_EQ(sale.enter(sale.fields().rows().add(), DBRO::article, "TAZ"), 0);
+    const auto rows = sale.save().rows;
+    ASSERT_EQ(rows.back()[DBRO::article], "TAZ");
+    EXPECT_EQ(rows.back()[DBRO::quantity].typed(), 2);
+}
+
 TEST_F(OrderRows, a_suppliers_class_prices_the_components_of_a_kit_and_not_the_whole)
 {
     WholeCard<DBCS::Stored, DBRL::Stored> terms;
