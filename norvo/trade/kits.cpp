@@ -9,6 +9,7 @@
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
+#include "rules/discount.h"
 #include "rules/kit_share.h"
 
 namespace norvo {
@@ -54,6 +55,17 @@ Kit read_kit(Trade& trade, const Article& article)
     return kit;
 }
 
+// What a class takes off the kit is a percentage of each part, or an amount that they share.
+std::string discount_in_kit(const Kit& kit, const rules::RowPrice& component)
+{
+    const std::string& expression = kit.of_class->expression;
+    rules::Discount whole;
+    if (!rules::read_discount(expression, whole).ok() || whole.kind != rules::DiscountKind::amount)
+        return expression;
+    const LireEuro share = price_in_kit(component, kit.value, {whole.value, whole.value});
+    return "=" + in_account_currency(share).text();
+}
+
 void price_component(Trade& trade, TradeRow row, const Kit& kit, std::size_t place)
 {
     const rules::RowPrice& component = kit.components[place];
@@ -64,8 +76,8 @@ void price_component(Trade& trade, TradeRow row, const Kit& kit, std::size_t pla
     const std::int32_t list = kit.keeps_own_prices ? 0 : trade.head[&OfHead::price_list];
     row.set(&OfRow::price, get_prezzo_dal_listino(trade, row, list, *trade.article_of(row), component.price));
     // A customer's class says all his discounts, a supplier's only those of its articles.
-    const std::string& discount
-        = kit.of_class && !trade.fields.buys ? kit.of_class->expression : component.discount;
+    const std::string discount
+        = kit.of_class && !trade.fields.buys ? discount_in_kit(kit, component) : component.discount;
     row.set(&OfRow::discount, discount_at_rates(discount, {}, exchange_of(trade.head).rates));
     if (kit.of_class && kit.of_class->kind == Kind::none)
         take_class_terms(trade, row, row[&OfRow::discount]);

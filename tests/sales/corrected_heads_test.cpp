@@ -515,7 +515,7 @@ TEST_F(CorrectedHeads, a_credit_note_gives_back_no_duty_on_bills_that_nobody_has
 TEST_F(StockroomHeads, a_class_prices_a_whole_kit_whatever_its_parts_cost)
 {
     const std::tuple<const char*, const char*, const char*, const char*> cases[]
-        = {{"260", "", "", "260"}, {"0", "20", "", "248"}, {"260", "", "US", "325"}};
+        = {{"260", "", "", "260"}, {"0", "20", "", "248"}, {"0", "=5", "", "305"}, {"260", "", "US", "325"}};
     for (const auto& [price, discount, currency, wanted] : cases) {
         give_class(hotel, "BAR", Dec::typed(price), discount);
         change_settings([](auto status) { status.set(SYST::euro_price_decimals, 4); });
