@@ -111,20 +111,37 @@ static void follow_party(
         record[DBDI::section] == DBDI::sales ? DBDI::destination : DBDI::provenance);
 }
 
+// Of each former row: where its goods stand now, also when others were put before them or taken out. The end
+// of the rows: nowhere. Goods that are as they were choose first.
+static std::vector<std::size_t> places_now(const std::vector<Goods>& was, const std::vector<Goods>& is)
+{
+    std::vector<std::size_t> places(was.size(), is.size());
+    std::vector<bool> taken(is.size());
+    for (const bool unchanged : {true, false})
+        for (std::size_t old = 0; old < was.size(); ++old)
+            for (std::size_t now = 0; now < is.size() && places[old] == is.size(); ++now)
+                if (!taken[now] && (unchanged ? is[now] == was[old] : is[now].article == was[old].article)) {
+                    places[old] = now;
+                    taken[now] = true;
+                }
+    return places;
+}
+
 // Its day may have been changed by hand.
 static void follow(Books& books, const Source& was, const Source& is, const KeyValue<DBDI::Stored>& records,
     const auto& place)
 {
     if (was.number == 0 || was == is)
         return;
+    const std::vector<std::size_t> places = places_now(was.rows, is.rows);
     for (auto& record : books.all(records)) {
         const auto row = static_cast<std::size_t>(record[place] - 1);
-        if (is.section != was.section || row >= is.rows.size() || row >= was.rows.size()
-            || is.rows[row].article != was.rows[row].article) {
+        if (is.section != was.section || row >= places.size() || places[row] == is.rows.size()) {
             books.remove(record);
             continue;
         }
-        follow_goods(books, record, was.rows[row], is.rows[row]);
+        record.set(place, static_cast<int>(places[row]) + 1);
+        follow_goods(books, record, was.rows[row], is.rows[places[row]]);
         if (is.party != was.party)
             follow_party(books, record, was.party, is.party);
         if (is.date != was.date && record[DBDI::date] == was.date)

@@ -276,6 +276,25 @@ TEST_F(IntraEu, records_follow_their_movement_and_what_comes_late_joins_the_next
     EXPECT_EQ(all(DBDI::by_number()).back()[DBDI::value].euro, Dec(60));
 }
 
+TEST_F(IntraEu, declared_goods_keep_their_record_when_rows_are_put_before_them)
+{
+    const Printed printed;
+    EXPECT_GE(genera_AcquistoDI_from_MV(wanted), 0);
+    const auto declared = all(DBDI::by_number()).back();
+    ASSERT_GT((change_card<DBMV::Stored, DBRM::Stored>(declared[DBDI::movement],
+                  [&](auto& load) {
+                      auto more = load.rows[0], other = load.rows[0];
+                      more.set(DBRM::quantity, 99).set(DBRM::fiscal_quantity, 99);
+                      other.set(DBRM::article, declared[DBDI::article] == "MAC" ? "MOKA" : "MAC");
+                      load.rows.insert(load.rows.begin(), {more, other});
+                      return 0;
+                  })),
+        0);
+    const auto followed = find_record(DBDI::by_number(declared[DBDI::number]));
+    EXPECT_EQ(followed[DBDI::movement_row], declared[DBDI::movement_row] + 2);
+    EXPECT_EQ(followed[DBDI::value].euro, declared[DBDI::value].euro);
+}
+
 TEST_F(IntraEu, a_return_that_was_once_declared_as_bought_takes_its_record_along)
 {
     database::StockMovement load;
