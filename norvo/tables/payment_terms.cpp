@@ -6,6 +6,7 @@
 #include "records/TBPG.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace norvo {
 
@@ -52,6 +53,11 @@ public:
     void to_form(bool copy) override;
     void to_card() override;
     std::int32_t check() override;
+
+private:
+    std::int32_t follow_rows();
+
+    int listed = 0;  // instalments, by the rows as they were last seen
 };
 
 }
@@ -61,6 +67,8 @@ static bool has_shares(CardLogic& card)
     return card[CPTC] == lcpc::by_percentage
         || (card[CPTC] == lcpc::vat_apart && card[CPIM] == lcpm::by_percentage);
 }
+
+static int listed_instalments(CardLogic& card);
 
 // The two choices say something only where the VAT goes apart.
 static std::int32_t follow_sharing(CardLogic& card)
@@ -84,6 +92,10 @@ void PaymentTerms::rules(Rules& r)
     r.enable({CPGF}, CPTG, lcpg::fixed_day);
     r.changed(CPTC, follow_sharing).enable({CPIV, CPIM}, CPTC, lcpc::vat_apart);
     r.on({CPTC, CPIM}, [](CardLogic& card) { card.allow(shares, has_shares(card)); });
+    r.on({}, [this](CardLogic&) { listed = listed_instalments(*this); });
+    for (const auto& column : {days, shares})
+        for (const FieldId field : column)
+            r.changed(field, [this](CardLogic&) { return follow_rows(); });
     r.commission(CPSC);  // a document takes no amount off
 }
 
@@ -115,14 +127,27 @@ static int rows_of(const FormValues& form, const std::vector<FieldId>& fields)
     return static_cast<int>(filled) + begins_at_once;
 }
 
+static int listed_instalments(CardLogic& card)
+{
+    const FormValues& form = card;
+    return std::max(
+        form[CPTI] == lcpt::regular ? 0 : rows_of(form, days), has_shares(card) ? rows_of(form, shares) : 0);
+}
+
 // Who doesn't say how many there are has listed them.
 static int instalments(CardLogic& card)
 {
     const FormValues& form = card;
-    if (form[CPnr] != 0)
-        return form[CPnr];
-    return std::max(
-        form[CPTI] == lcpt::regular ? 0 : rows_of(form, days), has_shares(card) ? rows_of(form, shares) : 0);
+    return form[CPnr] != 0 ? form[CPnr] : listed_instalments(card);
+}
+
+// A number that was as many as the rows goes on with them; one that says something else stays.
+std::int32_t PaymentTerms::follow_rows()
+{
+    const int before = std::exchange(listed, listed_instalments(*this));
+    if (before != 0 && listed != 0 && (*this)[CPnr] == before)
+        set(CPnr, listed);
+    return 0;
 }
 
 // The last instalment is what the others leave, also where it has no share of its own: 33 + 33 + 33 is right,

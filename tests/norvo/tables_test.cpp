@@ -308,6 +308,11 @@ TEST_F(Tables, payment_terms_without_a_number_have_as_many_instalments_as_days)
         const rules::PaymentTerms read = payment_terms(record_by_id<Stored>(saved).bytes());
         EXPECT_EQ(read.instalments, std::ssize(c.stored));
         EXPECT_TRUE(std::ranges::equal(c.stored, std::span(read.intervals).first(c.stored.size())));
+
+        terms.edit(saved);
+        terms.choose(CPI[c.stored.size()], 30);
+        ASSERT_EQ(terms.card.save(), saved);
+        EXPECT_EQ(payment_terms(record_by_id<Stored>(saved).bytes()).instalments, read.instalments + 1);
     }
 }
 
