@@ -145,6 +145,7 @@ TEST_F(Batches, other_terms_make_another_invoice)
         {"accounting reason", [](Document& note) { note.head.set(DBDF::reason, "FVSP"); }},
         {"tender", [](Document& note) { note.head.set(DBDF::traceability, "CIG:Z9Y8X7W6V5"); }},
         {"office", [](Document& note) { note.head.set(DBDF::office_code, "UF7K2Q"); }},
+        {"buyer", [](Document& note) { note.head.set(DBDF::name, "Anna Rossi"); }},
         {"free goods", [](Document& note) { note.head.set(DBDF::causal, "OMAG"); }},
     };
     for (const auto& [what, change] : cases) {
