@@ -16,6 +16,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/first_lines.h"
 #include "norvo/session/records.h"
+#include "norvo/trade/letter.h"
 #include "rules/money.h"
 
 #include <map>
@@ -428,6 +429,18 @@ static void say_that_none_is_sent(Wanted wanted, const BillNumbers& left_out)
     say_outcome(outcome);
 }
 
+// Their customers' cards are older than our account, or name a closed one: nobody misses them beside others.
+static std::string about_bills_without_bank(Wanted wanted)
+{
+    if (std::exchange(wanted.all_banks, true))
+        return {};
+    int count = 0;
+    for (const auto& bill : scan_from(DBEF::by_due_date(today())))
+        count += (bill.blank(DBEF::our_bank) || is_closed_account(bill[DBEF::our_bank])) && still_asks(bill)
+            && is_wanted(bill, wanted);
+    return count == 0 ? "" : MGetString(text_id::RBSN, {std::to_string(count)}) + "\n\n";
+}
+
 Result stampa_effetti(const Wanted& wanted)
 {
     const BillNumbers left_out = left_out_by_person(wanted);
@@ -447,7 +460,9 @@ Result stampa_effetti(const Wanted& wanted)
         say_that_none_is_sent(wanted, left_out);  // a colleague was quicker
     else if (makes_file(wanted.print))
         offer_to_mark(bills, BillMark::definitive,
-            MGetString(wanted.print == Print::riba ? text_id::LIE2 : text_id::LIE5, {path}), wanted.our_bank);
+            about_bills_without_bank(wanted)
+                + MGetString(wanted.print == Print::riba ? text_id::LIE2 : text_id::LIE5, {path}),
+            wanted.our_bank);
     else if (makes_forms(wanted.print))
         offer_to_mark(bills, BillMark::definitive, MGetString(text_id::LIE1));
     else if (wanted.print == Print::collection)
