@@ -259,7 +259,10 @@ void MovementCard::new_card(bool copy)
     const bool is_closed
         = defdate() <= company_status()[SYST::movements_final_to];  // since then, or it has none
     set(DBMV::date, is_closed ? rules::proposed_day() : defdate());
-    copy ? lines().date_has_changed() : to_form(false);
+    if (!copy)
+        return to_form(false);
+    lines().date_has_changed();
+    ignore(follow_proposal(), "prices that can't be read now follow the next change");
 }
 
 void MovementCard::to_form(bool)

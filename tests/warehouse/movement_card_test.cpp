@@ -620,6 +620,14 @@ TEST_F(MovementCards, a_copy_has_the_day_of_a_new_movement)
     sheet.card.start_copy();
     EXPECT_EQ(sheet[MVDT], day(9));
     EXPECT_EQ(record_by_id<DBMV::Stored>(sheet.save().code)[MVDC], day(9));
+
+    add(new_article("N")
+            .set(DBMG::sale_price, euro(10))
+            .set(DBMG::next_price, euro(15))
+            .set(DBMG::next_price_from, day(9)));
+    ASSERT_GE(sheet.card.show(written(movement("RESC", 1, {{"N", 1, 10}})).number()), 0);
+    sheet.card.start_copy();
+    EXPECT_EQ(row(1)[RMVA].euro, 15);
 }
 
 TEST_F(MovementCards, of_two_orders_with_one_number_the_open_one_is_taken_as_far_as_the_stock_goes)
