@@ -24,6 +24,7 @@ press Stampa
 keys Shift+Ctrl+Return
 press OK
 see I movimenti fino al 10/01/2027
+see Si chiudono anche i movimenti dell'esercizio precedente
 press Rendi definitiva
 choose Archivi > Chiudi tutte le finestre
 # the open inventory is last year's, also for who looks at it from here

@@ -253,6 +253,9 @@ static Result ask_to_make_final(MovementsOfDays printed, DayNumber last_printed)
     if (const Result read = find_unpriced_loads(first, closing.up_to, unpriced); !read.ok())
         return read;
     std::string question = with_rest(MGetString(text_id::RFDE, {day_in_words(closing.up_to)}));
+    // They stand on the cards of their own year, and its count may still have to correct them.
+    if (!printed.empty() && printed.begin()->first < rules::settings().year().start)
+        question += ' ' + MGetString(text_id::RFEP);
     if (!unpriced.empty())
         question += "\n\n" + MGetString(text_id::RFZE, {first_lines(unpriced)});
     return work_is_agreed(question, "&Rendi definitiva")
