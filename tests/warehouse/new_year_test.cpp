@@ -23,12 +23,12 @@ protected:
         const Unattended desk;
         ASSERT_GE(partenza_chiusura_esercizio(), 0);
     }
-    static void carry_over()
+    static void carry_over(DayNumber on = day(400))
     {
         const Unattended desk;
         zrt_udp.previous_year = true;
         set_calculation_settings();
-        EXPECT_GE(fineanno(day(400)), 0);
+        EXPECT_GE(fineanno(on), 0);
         zrt_udp.previous_year = false;
         set_calculation_settings();
     }
@@ -253,6 +253,19 @@ TEST_F(StockOfNewYear, the_layers_of_fifo_and_lifo_go_on)
     EXPECT_TRUE(is_worth("680,00", "360,00"));
     consolidate(401);
     EXPECT_TRUE(is_worth("680,00", "360,00"));
+}
+
+TEST_F(StockOfNewYear, the_layers_have_last_years_goods_on_the_days_before_their_carry_over)
+{
+    add_article("A");
+    post("INIZ", 1, {{"A", 40, 9}});
+    open_new_year();
+    const DayNumber first_day = rules::settings().year().start;
+    carry_over(static_cast<DayNumber>(first_day + 9));
+    LIMG::Options wanted {.kind = LIMG::Kind::valued, .method = LIMG::Method::layers};
+    wanted.date = static_cast<DayNumber>(first_day + 4);
+    print<StockListPanel>(wanted);
+    EXPECT_TRUE(has({"A", "40,00", "360,00", "360,00"}));
 }
 
 TEST_F(StockOfNewYear, the_layers_of_fifo_and_lifo_go_on_when_the_new_year_is_consolidated_before_or_after)

@@ -124,7 +124,7 @@ Result ArticleLayers::read_carried_over()
         auto rows = scan(DBRM::by_head(head.id));
         for (const auto& row : rows)
             all[static_cast<std::size_t>(year_of(head))][row[DBRM::article]].push_back(
-                {head[DBMV::date], row[DBRM::fiscal_quantity], row[DBRM::fiscal_value]});
+                {row[DBRM::date], row[DBRM::fiscal_quantity], row[DBRM::fiscal_value]});
         if (!rows.result().ok())
             return rows.result();
     }
