@@ -149,7 +149,8 @@ void StockPosting::post_counts(Filed<DBMG::Stored>& article, const ArticleRows& 
     if (is_since && has_day)
         for (Row* row : rows.added)
             row->set(DBRM::since_count);
-    const bool is_new = rows.undone.empty() && has_day && movement.date == today();
+    // What is carried over was there already when it was counted.
+    const bool is_new = rows.undone.empty() && has_day && movement.date == today() && !movement.carries_over;
     if (!(is_since || is_new) || !has_counts_of_day(article, movement.date, year))
         return;
     Stock moved;

@@ -414,6 +414,23 @@ TEST_F(StockOfNewYear, is_what_was_counted_though_a_paper_of_the_old_year_comes_
     EXPECT_EQ(verifica_giacenze({}), 0);
 }
 
+TEST_F(StockOfNewYear, a_count_stays_when_the_goods_are_carried_over_on_its_day)
+{
+    add_article("A");
+    post("INIZ", 1, {{"A", 40, 9}});
+    open_new_year();
+    auto card = find_record(DBMG::by_code("A"));
+    rules::note_count(card, {{0, 1}, today(), 40});
+    ASSERT_GE(store_record(card), 0);
+    const Unattended desk;
+    zrt_udp.previous_year = true;
+    set_calculation_settings();
+    ASSERT_GE(fineanno(today()), 0);
+    zrt_udp.previous_year = false;
+    set_calculation_settings();
+    EXPECT_EQ(rules::counts_of(article("A"), {0, 1}).at(0).counted, Dec(40));
+}
+
 TEST_F(StockOfNewYear, goods_of_last_year_go_back_at_the_cost_of_their_load)
 {
     add_article("A");
