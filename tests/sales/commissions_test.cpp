@@ -132,6 +132,9 @@ TEST_F(Commissions, come_from_the_priced_rows_of_confirmed_invoices_and_notes)
     sell_a_month();
     saved(of_agent("A1", draft("FT", 21, bar, {{"ZUC", 1}})));
     confirmed(of_agent("A1", draft("DT", 21, bar, {{"ZUC", 1}})));
+    Document gift = of_agent("A1", draft("FT", 21, hotel, {{"ZUC", 1}}));
+    gift.head.set(DBDF::causal, "OMAG");
+    confirmed(gift);
     Document mixed = of_agent("", draft("FT", 22, bar, {{"ZUC", 1}, {"ZUC", 2}, {"TAZ", 1}}));
     mixed.rows[1].set(DBRI::agent, "A2").set(DBRI::article, "#");  // a priced description
     mixed.rows[2].set(DBRI::agent, "A2").set(DBRI::price, {});

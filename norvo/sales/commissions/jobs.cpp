@@ -13,6 +13,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/first_lines.h"
 #include "norvo/session/records.h"
+#include "norvo/trade/returned_goods.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/trade_rows.h"
 #include "records/DBAG.h"
@@ -182,6 +183,8 @@ static Result take_off(
 
 static Result add_commissions(SalesHead head, GEPR::Source source, Commissions& commissions)
 {
+    if (is_gift(head[DBDF::causal]))  // the customer owes its VAT alone
+        return 0;
     Result read = add_commissions_of_rows(head, source, commissions);
     for (const auto& slot : DBDF::advance)
         if (read.ok() && !head[slot].blank(DBDF::Advance::taxable))
