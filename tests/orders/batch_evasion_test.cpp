@@ -465,7 +465,10 @@ TEST_F(BatchEvasion, orders_with_the_same_terms_share_a_document_and_add_their_e
         return [=](auto& made) { made.head.set(DBOR::discount, discount).set(DBOR::packing, euro(5)); };
     };
     confirmed_order<Selling>(hotel, {{"TAZ", 1}}, with("10+5"));
-    confirmed_order<Selling>(hotel, {{"ZUC", 2}}, with("10+5"));
+    confirmed_order<Selling>(hotel, {{"ZUC", 2}}, [&](auto& made) {
+        with("10+5")(made);
+        made.head.set(DBOR::their_reference, "B-2").set(DBOR::remarks, "Urgente");
+    });
     confirmed_order<Selling>(hotel, {{"TAZ", 3}}, with("10+3"));
     wanted.generates = false;
     evade();
@@ -475,8 +478,10 @@ TEST_F(BatchEvasion, orders_with_the_same_terms_share_a_document_and_add_their_e
     evade();
     ASSERT_EQ(documents(), 2);
     const Document both = document(1);
-    ASSERT_EQ(both.rows.size(), 4);
+    ASSERT_EQ(both.rows.size(), 6);
     EXPECT_EQ(both.rows[2][DBRI::description], "Ordine Nr.3");
+    EXPECT_EQ(both.rows[3][DBRI::description], "Vs Rif B-2");
+    EXPECT_EQ(both.rows[4][DBRI::description], "Urgente");
     EXPECT_EQ(both.head[DBDF::packing].euro, 10);
     EXPECT_EQ(document(2).head[DBDF::discount], "10+3");
 }

@@ -98,15 +98,36 @@ static void take_figures_of_rows(Document& document, std::span<const OrderHead> 
         df_upd_spese_trasporto(trade);
 }
 
+// The head speaks for the first order: what the customer reads of another one stands above its rows.
+// `reference` is the one that was named last.
+static void add_words_of_other(
+    OrderHead order, const Document& document, Trade& trade, std::string& reference)
+{
+    const auto add = [&](const std::string& text) { aggiungi_righe_desc(trade, trade.row_count(), text); };
+    const std::string own = order[DBOR::their_reference];
+    const std::string line = line_about_their_order(own);
+    if (!own.empty() && std::exchange(reference, own) != own
+        && std::ranges::count(build_rowagg_ord(order), line) == 0)
+        add(line);
+    const std::string remarks = order[DBOR::remarks];
+    const bool is_new = std::ranges::none_of(
+        document.rows, [&](const auto& row) { return row[DBRI::order] == order[DBOR::internal_number]; });
+    if (is_new && remarks != document.head[DBDF::remarks])
+        add(remarks);
+}
+
 Document document_of(std::span<const RowToEvade> rows, const EvasionDates& dates)
 {
     const std::vector<OrderHead> orders = orders_of(rows);
     Document document = document_for(orders, dates);
     DocumentTrade trade(document);
     std::int32_t named = 0;
+    std::string reference = document.head[DBDF::their_reference];
     for (const auto& [order, row, quantity] : rows) {
-        if (std::exchange(named, row[DBRO::head]) != row[DBRO::head])
+        if (std::exchange(named, row[DBRO::head]) != row[DBRO::head]) {
             crea_riga_riford(order, document);
+            add_words_of_other(order, document, trade, reference);
+        }
         const bool goes_whole = rules::is_description(row[DBRO::article]);
         if (is_for_document(row))
             document.rows.push_back(
