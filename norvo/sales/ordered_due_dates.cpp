@@ -2,7 +2,6 @@
 
 #include "database/records.h"
 #include "norvo/sales/paid_at_once.h"
-#include "records/DBOR.h"
 #include "rules/due_dates.h"
 #include "rules/evasion.h"
 #include "rules/money.h"
@@ -32,6 +31,12 @@ static std::vector<Instalment> typed_on(RecordView<DBOR::Stored> order, const ru
         if (const auto one = order[slot]; !one.blank(date))
             due.push_back({one[date], one[amount]});
     return unless_proposed(std::move(due), order[DBOR::date], terms);
+}
+
+bool has_typed_days(RecordView<DBOR::Stored> order)
+{
+    const auto payment = payment_of(order[DBOR::payment]);
+    return payment && payment->terms.own_intervals && !typed_on(order, payment->terms).empty();
 }
 
 // But for what is paid at once.

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "norvo/sales/document.h"
+#include "records/DBOR.h"
 
 namespace norvo {
 
@@ -12,6 +13,8 @@ enum class OrderedDates { none, taken, differ };
 // Those that were typed on `earlier` come before them: the delivery notes that an invoice is made of, which
 // agree on their days, or the draft before its order was corrected.
 OrderedDates take_ordered_dates(Document& document, std::span<const Document> earlier = {});
+// Whether somebody has typed days on the order. A document of several orders has those of none.
+bool has_typed_days(RecordView<DBOR::Stored> order);
 // The days that somebody has typed; none where they are as the terms give them.
 std::vector<DayNumber> typed_days(const Document& document);
 // Its terms leave the day to each document, as "on the agreed day" does, and nobody has typed it: the first

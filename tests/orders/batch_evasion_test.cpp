@@ -1,6 +1,7 @@
 #include "common/errors-accounting.h"
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
+#include "common/lists.h"
 #include "common/order-jobs.h"
 #include "common/orders.h"
 #include "common/year-books.h"
@@ -521,6 +522,11 @@ TEST_F(BatchEvasion, what_keeps_two_orders_apart)
     EXPECT_EQ(with(DBOR::traceability, "CIG:Z1A2B3C4D5"), -1);
     EXPECT_EQ(with(DBOR::office_code, "UF7K2Q"), -1);
     EXPECT_EQ(with(DBOR::reason, "NCVF"), -1);
+    change(TBPG::by_code("RB3060"), [](auto& terms) { terms.set(TBPG::CPTI, lcpt::one_by_one); });
+    Head agreed = one;
+    agreed[DBOR::instalment[0]].set(DBOR::Instalment::date, march(31));
+    EXPECT_EQ(cambio(one, one), 0);
+    EXPECT_EQ(cambio(one, agreed), -1);
     one.set(DBOR::currency, "US").set(DBOR::exchange_rate, "1,25"_d);
     EXPECT_EQ(with(DBOR::exchange_rate, "1,1"_d), -1);
     EXPECT_EQ(with(DBOR::remarks, "Urgente"), 0);

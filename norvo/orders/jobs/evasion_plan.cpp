@@ -5,6 +5,7 @@
 #include "norvo/prints/range_scan.h"
 #include "norvo/prints/report.h"
 #include "norvo/sales/from_order.h"
+#include "norvo/sales/ordered_due_dates.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/trade_rows.h"
 #include "rules/allocation.h"
@@ -255,11 +256,12 @@ static void share_stock(Candidates& candidates)
 
 // ---- Documents
 
-// What was paid beforehand belongs to one order, and a document has room for one order's.
+// What was paid beforehand belongs to one order, and a document has room for one order's. So do the days on
+// which the customer has agreed to pay.
 static bool may_be_grouped(OrderHead order)
 {
     return order[DBOR::groups_orders] && order.blank(DBOR::down_payment)
-        && advances_of(order) == rules::LireEuro();
+        && advances_of(order) == rules::LireEuro() && !has_typed_days(order);
 }
 
 static bool needs_bank(OrderHead order)
