@@ -516,6 +516,8 @@ TEST_F(BatchEvasion, what_keeps_two_orders_apart)
         EXPECT_EQ(with(DBOR::bank, "B00001"), -1);
     }
     EXPECT_EQ(with(DBOR::groups_orders, false), -1);
+    EXPECT_EQ(with(DBOR::credit_state, DBDF::credit_granted), -1);
+    EXPECT_EQ(with(DBOR::credit_state, DBDF::over_credit), 0);
     EXPECT_EQ(with(DBOR::evasion_type, "FT"), -1);
     EXPECT_EQ(with(DBOR::down_payment, euro(50)), -1);
     EXPECT_EQ(with(DBOR::destination_town, "Parma"), -1);

@@ -285,6 +285,9 @@ int cambio(OrderHead one, OrderHead other)
         && (same(their_reference) || (one.blank(traceability) && one.blank(office_code)))
         && same(causal, transport_reason, from_warehouse, to_warehouse, from_deposit, to_deposit)
         && same(destination_name, destination_more_name, destination_address, destination_town)
+        // Credit that was granted for one would let the other's goods leave, too.
+        && (same(credit_state)
+            || (one[credit_state] != DBDF::credit_granted && other[credit_state] != DBDF::credit_granted))
         && (same(bank) || !needs_bank(one));
     return share ? 0 : -1;
 }
