@@ -521,6 +521,7 @@ TEST_F(BatchEvasion, what_keeps_two_orders_apart)
     EXPECT_EQ(with(DBOR::evasion_type, "FT"), -1);
     EXPECT_EQ(with(DBOR::down_payment, euro(50)), -1);
     EXPECT_EQ(with(DBOR::destination_town, "Parma"), -1);
+    EXPECT_EQ(with(DBOR::delivery_text, "Porto assegnato"), -1);
     EXPECT_EQ(with(DBOR::traceability, "CIG:Z1A2B3C4D5"), -1);
     EXPECT_EQ(with(DBOR::office_code, "UF7K2Q"), -1);
     EXPECT_EQ(with(DBOR::reason, "NCVF"), -1);
