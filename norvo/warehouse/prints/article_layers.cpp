@@ -90,7 +90,7 @@ Result ArticleLayers::read_year_before(const std::string& article, StockYear yea
 {
     Result read;
     if (year == StockYear::current) {
-        read = begin(article, StockYear::previous, 0);
+        read = begin(article, StockYear::previous);
         if (read.ok())
             read = read_rows(article, StockYear::previous, 0, {});
     } else {
@@ -124,7 +124,7 @@ Result ArticleLayers::read_carried_over()
         auto rows = scan(DBRM::by_head(head.id));
         for (const auto& row : rows)
             all[static_cast<std::size_t>(year_of(head))][row[DBRM::article]].push_back(
-                {row[DBRM::date], row[DBRM::fiscal_quantity], row[DBRM::fiscal_value]});
+                {row[DBRM::fiscal_quantity], row[DBRM::fiscal_value]});
         if (!rows.result().ok())
             return rows.result();
     }
@@ -133,7 +133,7 @@ Result ArticleLayers::read_carried_over()
 
 // What last year has left comes first, whenever it was carried over. What was consolidated before that has it
 // in its layers already.
-Result ArticleLayers::begin(const std::string& article, StockYear year, DayNumber last_day)
+Result ArticleLayers::begin(const std::string& article, StockYear year)
 {
     Result read = read_carried_over();
     Stock consolidated;
@@ -145,10 +145,9 @@ Result ArticleLayers::begin(const std::string& article, StockYear year, DayNumbe
     }
     std::vector<CarriedOver> from_last_year;
     if (const Dec left = giacenza(to_carry_over); left.sign() != 0)
-        from_last_year.push_back({0, left, average_cost(to_carry_over)});
+        from_last_year.push_back({left, average_cost(to_carry_over)});
     for (const CarriedOver& goods : (*carried_over)[static_cast<std::size_t>(year)][article])
-        if (last_day == 0 || goods.day <= last_day)
-            from_last_year.push_back(goods);
+        from_last_year.push_back(goods);
     const Dec stock = giacenza(consolidated);
     Dec whole = stock;
     for (const CarriedOver& goods : from_last_year)
@@ -236,7 +235,7 @@ Result ArticleLayers::read_rows(
     return history.walk(article, {0, last_day}, take, year);
 }
 
-Result ArticleLayers::read_opening(const Filed<DBMG::Stored>& article, DayNumber last_day)
+Result ArticleLayers::read_opening(const Filed<DBMG::Stored>& article)
 {
     copies.clear();
     for (const std::string& warehouse : warehouses) {
@@ -245,7 +244,7 @@ Result ArticleLayers::read_opening(const Filed<DBMG::Stored>& article, DayNumber
             return copy.result;
         copies.push_back(copy);
     }
-    return begin(article[DBMG::MGCD], year_in_view(), last_day);
+    return begin(article[DBMG::MGCD], year_in_view());
 }
 
 Result ArticleLayers::read_to_consolidate(const Filed<DBMG::Stored>& article, DayNumber cut_off)
@@ -256,7 +255,7 @@ Result ArticleLayers::read_to_consolidate(const Filed<DBMG::Stored>& article, Da
 
 Result ArticleLayers::read(const Filed<DBMG::Stored>& article, DayNumber last_day, const Visit& visit)
 {
-    if (const Result opened = read_opening(article, last_day); !opened.ok())
+    if (const Result opened = read_opening(article); !opened.ok())
         return opened;
     const DayNumber start = settings().year().start;
     const char* const what = consolidated_on < start ? "Giacenza iniziale" : "Giacenza consolidata";

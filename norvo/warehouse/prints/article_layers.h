@@ -27,19 +27,18 @@ public:
     // Of the year in view, to the end of that day; 0: all of them.
     Result read(const Filed<DBMG::Stored>& article, DayNumber last_day, const Visit& visit = {});
     // What that year goes on from, without its own rows.
-    Result read_opening(const Filed<DBMG::Stored>& article, DayNumber last_day = 0);
+    Result read_opening(const Filed<DBMG::Stored>& article);
     // What a consolidation up to that day keeps: also of goods that were carried over later.
     Result read_to_consolidate(const Filed<DBMG::Stored>& article, DayNumber cut_off);
     const rules::StockLayers& layers() const { return made; }
 
 private:
     struct CarriedOver {
-        DayNumber day;
         rules::Dec quantity;
         rules::LireEuro cost;
     };
 
-    Result begin(const std::string& article, rules::StockYear year, DayNumber last_day);
+    Result begin(const std::string& article, rules::StockYear year);
     Result read_year_before(const std::string& article, rules::StockYear year);
     rules::StockLayers::Rest rest_of_earlier_version(rules::StockYear year, const rules::Dec& stock) const;
     Result read_carried_over();
