@@ -105,20 +105,6 @@ static bool calls_boxes_as_pieces(RecordView<DBMG::Stored> article)
         && !article.blank(DBMG::conversion) && article[DBMG::conversion] != rules::Dec(1);
 }
 
-// Articles that are associated with it are listed under its name.
-static void rename_associated(
-    Books& books, const Record<DBMG::Stored>& before, const Record<DBMG::Stored>& master)
-{
-    const std::string former = before[DBMG::description], name = master[DBMG::description];
-    if (former == name)
-        return;
-    for (auto& article : books.all(DBMG::by_description(former)))
-        if (article[DBMG::kind] == DBMG::associated && article[DBMG::leader] == master[DBMG::MGCD]) {
-            article.set(DBMG::description, name);
-            books.write(article);
-        }
-}
-
 void post_article(Books& books, const Record<DBMG::Stored>* before, Record<DBMG::Stored>* after)
 {
     if (after && calls_boxes_as_pieces(*after) && !(before && calls_boxes_as_pieces(*before)))
@@ -126,7 +112,6 @@ void post_article(Books& books, const Record<DBMG::Stored>* before, Record<DBMG:
     if (!before || !after)
         return;
     drop_overtaken_price(*before, *after);
-    rename_associated(books, *before, *after);
     const std::int32_t number = (*before)[any_card::number];
     const std::string code = (*before)[DBMG::MGCD];
     const bool counts_otherwise = !before->blank(DBMG::unit) && (*before)[DBMG::unit] != (*after)[DBMG::unit];

@@ -20,6 +20,7 @@
 #include "norvo/session/firm_settings.h"
 #include "norvo/session/key_strokes.h"
 #include "norvo/session/program_options.h"
+#include "norvo/session/unattended.h"
 #include "norvo/trade/supplier_service.h"
 #include "norvo/warehouse/article_codes.h"
 #include "norvo/warehouse/article_list_price.h"
@@ -124,6 +125,7 @@ class ArticleCard final : public CardLogic {
 
     // What a save was going to write, once it has been refused.
     RecordRef<Stored> stored() const { return RecordRef<Stored>(card->bytes()); }
+    Result rename_associated();
     Found<Stored> in_archive() const { return record_by_id<Stored>(card->id()); }
     bool is_as_stored(const auto& field) { return !card->is_new() && (*this)[field] == in_archive()[field]; }
     bool is_normal() const { return type() == normal; }
@@ -478,8 +480,27 @@ void ArticleCard::to_card()
             article[::rules::consolidated_stock(::rules::year_in_view())], ::rules::Stock());
 }
 
+// Articles that are associated with it are listed under its name. A list may have thousands of one name:
+// those of an import keep theirs until they are saved.
+Result ArticleCard::rename_associated()
+{
+    const auto before = in_archive();
+    if (unattended() || !before || is_as_stored(description))
+        return 0;
+    for (const auto& article : scan(by_description(before[description])))
+        if (article[kind] == associated && article[leader] == before[MGCD]) {
+            const Result renamed = change_card<Stored>(
+                article.id, [this](auto& card) { return card.set(description, stored()[description]), 0; });
+            if (!renamed.ok())
+                return renamed;
+        }
+    return 0;
+}
+
 Result ArticleCard::still_right()
 {
+    if (const Result renamed = rename_associated(); !renamed.ok())
+        return renamed;
     former_prices = {};
     if (window && is_normal() && !card->is_new())
         former_prices.add(in_archive(), stored());
