@@ -38,12 +38,6 @@ static rules::VatCode vat_code(const std::string& code)
     return {code, find_record(TBAI::by_code(code))[TBAI::rate]};
 }
 
-static bool is_exempt(std::string_view party)
-{
-    const std::string on_card = find_record(DBCF::by_code(party))[DBCF::CFai];
-    return !on_card.empty() && vat_code(on_card).rate.sign() == 0;
-}
-
 static rules::ExpenseRule expense_rule(TradeHead head)
 {
     const DayNumber date = head[&OfHead::date];
@@ -55,10 +49,11 @@ static rules::ExpenseRule expense_rule(TradeHead head)
     if (!status[SYST::charges_at_own_rate] || status.blank(SYST::proposed_vat_rate))
         return rule;
     const rules::VatCode own = vat_code(status[SYST::proposed_vat_rate]);
-    if (own.rate.sign() > 0 && is_exempt(head[&OfHead::party]))
-        rule.largest_taxable = true;  // they go with his goods
-    else
-        rule.own_code = own;
+    const rules::VatCode on_card = vat_code(find_record(DBCF::by_code(head[&OfHead::party]))[DBCF::CFai]);
+    const bool is_exempt = own.rate.sign() > 0 && !on_card.code.empty() && on_card.rate.sign() == 0;
+    if (is_exempt)
+        rule.largest_taxable = true;  // they go with his goods, where there are some
+    rule.own_code = is_exempt ? on_card : own;
     return rule;
 }
 

@@ -138,6 +138,11 @@ TEST_F(Sales, an_exempt_customer_pays_no_vat_on_expenses_that_have_a_rate_of_the
         invoice.head.set(DBDF::transport, euro(25));
         EXPECT_EQ(confirmed(invoice).head[DBDF::vat].euro, vat) << on_card;
     }
+    Document transport_alone = draft("FT", 12, hotel, {});
+    transport_alone.head.set(DBDF::transport, euro(25));
+    ASSERT_EQ(total_document(transport_alone), 0);
+    EXPECT_EQ(transport_alone.head[DBDF::taxable].euro, 25);
+    EXPECT_EQ(transport_alone.head[DBDF::vat].euro, 0);
 }
 
 TEST_F(Sales, three_kits_at_a_class_price_cost_three_times_that_price)
