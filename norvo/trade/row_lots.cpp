@@ -184,24 +184,21 @@ static bool has_other_dates(LotEntry& lot, DayNumber produced, DayNumber expires
     return differs;
 }
 
-// A new lot's card gets the dates of the first row that names it.
-const LotEntry& RowLots::first_named(const std::string& article, const LotEntry& lot) const
-{
-    for (const Row& row : rows)
-        if (takes_lots(row) && row.text(columns.article) == article)
-            for (const LotEntry& other : row.extra<KeptLots>().lots)
-                if (other.code == lot.code)
-                    return other;
-    return lot;
-}
-
+// A new lot's card gets the first dates that are typed for it.
 std::string RowLots::dates_that_hold(const std::string& article, LotEntry& lot) const
 {
     const auto card = find_record(DBLO::by_article(article, lot.code));  // a colleague's, perhaps
     if (has_other_dates(lot, card[DBLO::produced], card[DBLO::expires]))
         return "già in archivio: " + lot_in_words(lot);
-    const LotEntry& above = first_named(article, lot);
-    return has_other_dates(lot, above.produced, above.expires) ? "già scritto: " + lot_in_words(lot) : "";
+    for (const Row& row : rows)
+        for (const LotEntry& other : row.extra<KeptLots>().lots) {
+            if (&other == &lot)
+                return {};
+            if (other.code == lot.code && row.text(columns.article) == article
+                && has_other_dates(lot, other.produced, other.expires))
+                return "già scritto: " + lot_in_words(lot);
+        }
+    return {};
 }
 
 std::int32_t RowLots::check(const Row& row) const

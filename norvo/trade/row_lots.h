@@ -85,7 +85,6 @@ private:
     std::string question_about_missing(const std::string& party, const HasLot& has) const;
     void mark(Row& row);
     const LotEntry* expired_lot(const Row& row) const;
-    const LotEntry& first_named(const std::string& article, const LotEntry& lot) const;
     // Of a new lot, which takes them, where others were typed; else empty.
     std::string dates_that_hold(const std::string& article, LotEntry& lot) const;
     bool may_lack_pieces(const LotEntry& lot) const;  // where more may leave than there is of it

@@ -1,4 +1,5 @@
-# Two rows of a load name a new lot with two expiries: the second one reads which of them it gets.
+# Rows of a load name a new lot, the first without an expiry, the others with two: the last one reads which of
+# them it gets.
 today 31/03/2026
 begin in stockroom
 choose Magazzino > Movimenti di magazzino
@@ -9,10 +10,17 @@ fill-cell 1 Quantità: 10
 press Lotti…
 fill-cell 1 Lotto o matricola: L1
 fill-cell 1 Quantità: 10
+keys Ctrl+S
+press Continua
+fill-cell 2 Articolo: CAF
+fill-cell 2 Quantità: 5
+press Lotti…
+fill-cell 1 Lotto o matricola: L1
+fill-cell 1 Quantità: 5
 fill-cell 1 Scadenza: 30/06/2026
 keys Ctrl+S
-fill-cell 2 Articolo: CAF
-fill-cell 2 Quantità: 2
+fill-cell 3 Articolo: CAF
+fill-cell 3 Quantità: 2
 press Lotti…
 fill-cell 1 Lotto o matricola: L1
 fill-cell 1 Quantità: 2
