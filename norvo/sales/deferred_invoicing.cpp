@@ -43,22 +43,6 @@ static bool goes_through_a_bank(DocumentHead head)
 
 // ---- Making them
 
-// Notes that bear what the customer's card said are invoiced with what it says now.
-static std::string office_of_invoice(DocumentHead note)
-{
-    return note[DBDF::party_as_on_card] ? find_record(DBCF::by_code(note[DBDF::party]))[DBCF::CFuu]
-                                        : note[DBDF::office_code];
-}
-
-// Those who buy once may share a card: then the note alone says who they are.
-static std::pair<std::string, std::string> buyer_of(DocumentHead note)
-{
-    if (!note[DBDF::party_as_on_card] && !note.blank(DBDF::name))
-        return {note[DBDF::name], note[DBDF::vat_number]};
-    const auto party = find_record(DBCF::by_code(note[DBDF::party]));
-    return {party[DBCF::CFDE], party[DBCF::CFPI]};
-}
-
 // A public body pays by the order that the invoice names, and the file has room for one.
 static std::string order_of_invoice(DocumentHead note, const std::string& office)
 {
@@ -81,12 +65,14 @@ static std::vector<std::string> grouping_terms(Document& note, DocumentType type
     if (!head[DBDF::groups_notes] || is_of_retail_chain(head[DBDF::party])
         || conditions_of(DocumentTrade(note).head).goods != rules::Goods::sold)
         return {};
-    const std::string office = office_of_invoice(head);
+    Record<DBDF::Stored> billed(head.bytes());  // those who buy once may share a card
+    take_corrected_party({document_fields.head, billed.bytes()});
+    const std::string office = billed[DBDF::office_code];
     const CalendarDate day = calendar_date(head[DBDF::date]);
-    const auto [buyer, vat_number] = buyer_of(head);
     std::vector<std::string> terms {std::to_string(day.year), std::to_string(day.month), head[DBDF::party],
-        buyer, vat_number, head[DBDF::discount], head[DBDF::agent], head[DBDF::payment], head[DBDF::currency],
-        reason_of_invoice(note, type), head[DBDF::traceability], office, order_of_invoice(head, office)};
+        billed[DBDF::name], billed[DBDF::vat_number], head[DBDF::discount], head[DBDF::agent],
+        head[DBDF::payment], head[DBDF::currency], reason_of_invoice(note, type), head[DBDF::traceability],
+        office, order_of_invoice(head, office)};
     if (goes_through_a_bank(head))
         terms.insert(terms.end(), {head[DBDF::bank], std::to_string(head[DBDF::charges_expenses])});
     return terms;
