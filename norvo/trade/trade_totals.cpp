@@ -101,8 +101,8 @@ static bool charges_stamp_duty(TradeHead head)
 {
     if (!head.has(&OfHead::stamps) || !head[&OfHead::charges_expenses])
         return false;
-    return kind_of(find_record(TBTD::by_code(head[&OfHead::type]))) != rules::DocumentKind::credit_note
-        || RecordView<DBDF::Stored>(head.bytes)[DBDF::takes_back];
+    const RecordView<DBDF::Stored> document(head.bytes);
+    return kind_of(document) != rules::DocumentKind::credit_note || document[DBDF::takes_back];
 }
 
 rules::DocumentConditions conditions_of(TradeHead head)
