@@ -136,7 +136,7 @@ void ArticleSuppliers::add_rules(Rules& r)
 {
     r.changed(MGCF, [this](CardLogic&) {
         if (choose(card[MGCF]))
-            return card.typed(purchase_price);
+            return card.typed(card.blank(purchase_price) ? FieldId(MGSA) : FieldId(purchase_price));
         const auto discount = of_class.follow(card[MGSA], card[MGCF]);
         if (!discount)
             return 0;
@@ -171,14 +171,16 @@ void ArticleSuppliers::keep_current()
 }
 
 // Who is one of the three has his own price and code already, and the one before him keeps his. Without a
-// price he has had the terms of that one until now, and keeps them.
+// price, or a discount that gives it, he has had the terms of that one until now, and keeps them.
 bool ArticleSuppliers::choose(const std::string& party)
 {
     for (std::size_t place = 0; place < suppliers.all.size(); ++place)
         if (!party.empty() && place != suppliers.current && suppliers.all[place][Supplier::party] == party) {
             suppliers.current = place;
-            if (suppliers.all[place].blank(Supplier::price)) {
-                card.set(suppliers_code, suppliers.all[place][Supplier::own_code]);
+            const auto& his = suppliers.all[place];
+            const bool has_discount = !his.blank(Supplier::discount) && !card.blank(DBMG::catalogue_price);
+            if (his.blank(Supplier::price) && !has_discount) {
+                card.set(suppliers_code, his[Supplier::own_code]);
                 return false;
             }
             show_current();

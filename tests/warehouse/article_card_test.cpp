@@ -187,6 +187,14 @@ TEST_F(ArticleCards, a_supplier_who_is_one_of_the_three_comes_with_his_own_terms
     const auto kept = article("A");
     EXPECT_EQ(kept[current_supplier], 2);
     EXPECT_EQ(kept[supplier[0]][Supplier::party], "F00001");
+
+    bought.set(MGCD, "B").set(MGLI, euro(100));
+    bought[supplier[1]].set(Supplier::discount, "20");
+    add(bought);
+    sheet.edit(2);
+    sheet.enter(BUYS::MGCF, "F00002");
+    EXPECT_EQ(sheet[BUYS::MGSA], "20");
+    EXPECT_EQ(sheet[BUYS::purchase_price].euro, 80);
 }
 
 TEST_F(ArticleCards, a_service_keeps_the_counts_of_the_time_when_it_was_goods)
