@@ -182,8 +182,12 @@ void ArticleCard::rules(Rules& r)
         r.changed(
             leader, [](CardLogic& card) { return as_ean13(card, leader, SYST::article_code_is_ean13); });
         r.changed(leader, take_master);
-        r.on({},
-            [](CardLogic& card) { card.set(ASSO::MGDK, find_record(by_code(card[leader]))[description]); });
+        r.on({}, [](CardLogic& card) {
+            const auto master = find_record(by_code(card[leader]));
+            card.set(ASSO::MGDK, master[description]);
+            if (master)  // an import may have renamed it
+                card.set(description, master[description]);
+        });
     }
 }
 

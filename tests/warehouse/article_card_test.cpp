@@ -481,6 +481,12 @@ TEST_F(ArticleCards, a_kit_is_made_of_articles_and_an_associated_article_has_a_n
     sheet.enter(description, "Tazza");
     ASSERT_GE(sheet.save(), 0);
     EXPECT_EQ(find_record(by_code("ALIAS"))[description], "Tazza");
+    auto renamed = find_record(by_code("A"));
+    renamed.set(description, "Coppa");
+    ASSERT_GE(store_record(renamed), 0);
+    sheet.edit(find_record(by_code("ALIAS")).id);
+    ASSERT_GE(sheet.save(), 0);
+    EXPECT_EQ(find_record(by_code("ALIAS"))[description], "Coppa");
 }
 
 TEST_F(ArticleCards, what_a_colleague_deleted_meanwhile_comes_into_no_kit_and_leads_no_article)
