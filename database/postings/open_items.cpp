@@ -183,15 +183,15 @@ static void tell_entry_of_instalments(Books& books, const OpenItem& item)
 }
 
 // Entries name it by these.
-static std::string key_in_entries(const OpenItem& item)
+static KeyValue<DBPA::Stored> key_in_entries(const OpenItem& item)
 {
-    return item.head[DBPA::party] + item.head[DBPA::year] + item.head[DBPA::document];
+    return DBPA::by_document(item.head[DBPA::party], item.head[DBPA::year], item.head[DBPA::document]);
 }
 
 void post_open_item(Books& books, const OpenItem* before, OpenItem* after)
 {
     if (before && after && !books.posts_for_another_card()) {
-        if (key_in_entries(*before) != key_in_entries(*after)
+        if (key_in_entries(*before).value != key_in_entries(*after).value
             && std::ranges::any_of(before->rows, [](const auto& row) { return row[DBRP::entry] != 0; }))
             books.refuse(refusal::already_paid);
         if (has_other_instalments(*before, *after) || before->head[DBPA::terms] != after->head[DBPA::terms])
@@ -205,8 +205,7 @@ void post_open_item(Books& books, const OpenItem* before, OpenItem* after)
     if (!after)
         return;
     auto& head = after->head;
-    for (const auto& other :
-        books.all(DBPA::by_document(head[DBPA::party], head[DBPA::year], head[DBPA::document])))
+    for (const auto& other : books.all(key_in_entries(*after)))
         if (other.id != after->number())
             books.refuse(refusal::document_registered);
     head.set(DBPA::total, head[DBPA::taxable]).add(DBPA::total, head[DBPA::vat]);
