@@ -8,6 +8,7 @@
 #include "kt4/platform/desktop.h"
 #include "kt4/windows/program_record.h"
 #include "kt4/windows/window.h"
+#include "norvo/cards/opening.h"
 #include "norvo/exchange/out_file.h"
 #include "norvo/exchange/scheduled_times.h"
 #include "norvo/exchange/side_work.h"
@@ -451,8 +452,7 @@ static void take_step()
 
 void follow_schedule()
 {
-    const bool question_waits = platform::front_window() != TopDocument();
-    if (question_waits)
+    if (question_waits())
         return;
     look_at_clock();
     take_what_ended();

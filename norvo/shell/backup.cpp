@@ -10,6 +10,7 @@
 #include "kt4/platform/desktop.h"
 #include "kt4/windows/file_box.h"
 #include "kt4/windows/program_record.h"
+#include "norvo/cards/opening.h"
 #include "norvo/exchange/cards/arriving_cards.h"
 #include "norvo/exchange/cards/lost_cards.h"
 #include "norvo/exchange/cards/saved_cards.h"
@@ -502,8 +503,7 @@ static void tell_colleague(std::uint32_t pause)
 
 void look_after_backups()
 {
-    const bool question_waits = platform::front_window() != TopDocument();
-    if (looked_at == today() || !company_is_open() || question_waits)
+    if (looked_at == today() || !company_is_open() || question_waits())
         return;
     const std::uint32_t pause = platform::ticks() - AppPars.lastKeyTicks;
     holds_the_archive() ? back_up_in_pause(pause) : tell_colleague(pause);

@@ -10,6 +10,7 @@
 #include "kt4/windows/waiting_sign.h"
 #include "kt4/windows/window.h"
 #include "norvo/cards/card_window.h"
+#include "norvo/cards/opening.h"
 #include "norvo/session/company_data.h"
 #include "norvo/session/configuration.h"
 #include "norvo/session/connection.h"
@@ -337,8 +338,7 @@ void serve_database()
 {
     ZRTClientIdle();
     begin_due_service();
-    const bool question_waits = platform::front_window() != TopDocument();
-    if (question_waits)
+    if (question_waits())
         return;
     ZRTServerIdle(0);
     switch (std::exchange(leave, Leave::no)) {
