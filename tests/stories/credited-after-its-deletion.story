@@ -27,9 +27,8 @@ see È già in contabilità
 press Elimina
 not see FT 1
 at anna
+seconds pass 5
 keys Ctrl+S
-see Salva di nuovo per controllare
-keys Return Ctrl+S
 see qualcuno ha eliminato la fattura 1: se aveva scaricato la merce, questa è già tornata in magazzino
 picture credited-after-its-deletion
 press Annulla
