@@ -368,7 +368,7 @@ static bool has_what_it_needs(const Command& command)
 
 static bool dialog_waits()
 {
-    return modal_depth || input_is_kept() || platform::front_window() != TopDocument();
+    return modal_depth || input_is_kept() || question_waits();
 }
 
 static void enable_commands()
