@@ -436,8 +436,8 @@ static std::string about_bills_without_bank(Wanted wanted)
         return {};
     int count = 0;
     for (const auto& bill : scan_from(DBEF::by_due_date(today())))
-        count += (bill.blank(DBEF::our_bank) || is_closed_account(bill[DBEF::our_bank])) && still_asks(bill)
-            && is_wanted(bill, wanted);
+        count += still_asks(bill) && is_wanted(bill, wanted)
+            && (bill.blank(DBEF::our_bank) || is_closed_account(bill[DBEF::our_bank]));
     return count == 0 ? "" : MGetString(text_id::RBSN, {std::to_string(count)}) + "\n\n";
 }
 
