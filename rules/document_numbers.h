@@ -17,4 +17,10 @@ inline constexpr std::int32_t borrows_numbers = -1;  // as its last number: it h
 std::int32_t last_number(RecordView<TBTD::Stored> type, bool of_previous_year);
 void set_last_number(Record<TBTD::Stored>& type, bool of_previous_year, std::int32_t number);
 
+// The field that has the day of the last document.
+constexpr auto last_date(bool of_previous_year)
+{
+    return of_previous_year ? TBTD::TDd2 : TBTD::TDd1;
+}
+
 }

@@ -431,7 +431,7 @@ static Issued last_stored_before(Books& books, Head gone, const Filed<TBTD::Stor
 static void follow_corrected_date(Books& books, Head before, Head now)
 {
     const bool of_previous_year = before[DBDF::previous_year];
-    const auto last_date = of_previous_year ? TBTD::TDd2 : TBTD::TDd1;
+    const auto last_date = rules::last_date(of_previous_year);
     auto counter = counter_of(books, before, of_previous_year);
     if (!counter || (*counter)[last_date] != before[DBDF::date])
         return;
@@ -477,7 +477,7 @@ void post_document_number(Books& books, const SalesDocument* before, SalesDocume
             last = purged;
     }
     rules::set_last_number(*counter, of_previous_year, last.number);
-    counter->set(of_previous_year ? TBTD::TDd2 : TBTD::TDd1, last.date);
+    counter->set(rules::last_date(of_previous_year), last.date);
     books.write(*counter);
 }
 

@@ -27,14 +27,9 @@ static std::int32_t last_number(DocumentType type)
     return rules::last_number(type, zrt_udp.previous_year);
 }
 
-static auto last_date(bool of_previous_year)
-{
-    return of_previous_year ? TBTD::TDd2 : TBTD::TDd1;
-}
-
 static auto last_date()
 {
-    return last_date(zrt_udp.previous_year);
+    return rules::last_date(zrt_udp.previous_year);
 }
 
 static std::string suffix_of(std::string_view type)
@@ -100,7 +95,7 @@ Result count_on_behind(const IssuedNumber& document)
     if (const Result held = hold_card(TBTD::code, number, lock); !held.ok())
         return held;
     Filed<TBTD::Stored> counter = record_by_id<TBTD::Stored>(number);
-    const auto date = last_date(document.previous_year);
+    const auto date = rules::last_date(document.previous_year);
     const std::int32_t last = rules::last_number(counter, document.previous_year);
     rules::set_last_number(counter, document.previous_year, std::max(document.issued.number, last));
     counter.set(date, std::max(document.issued.date, counter[date]));
