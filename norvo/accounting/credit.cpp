@@ -273,13 +273,19 @@ Dec PartysBills::collected_beyond(const Dec& credited) const
 
 rules::LireEuro remaining_credit(RecordView<DBCF::Stored> customer)
 {
+    EntriesWithoutItem entries;
+    return remaining_credit(customer, entries);
+}
+
+rules::LireEuro remaining_credit(RecordView<DBCF::Stored> customer, EntriesWithoutItem& entries)
+{
     rules::LireEuro left = customer[DBCF::CFFI];
     for (const auto& used : {DBCF::open_items, DBCF::CFf2, DBCF::CFf3})
         left = rules::sum(left, -customer[used]);
     if (!customer.blank(DBCF::CFf2))
         left = rules::sum(left, rules::in_both(PartysBills(customer[DBCF::CFCD]).also_in_items()));
     if (!customer.blank(DBCF::CFFI) || company_status()[SYST::checks_credit])
-        left = rules::sum(left, rules::in_both(money_on_account(customer[DBCF::CFCD], JournalEntry())));
+        left = rules::sum(left, rules::in_both(money_on_account(customer[DBCF::CFCD], {}, entries)));
     return left;
 }
 

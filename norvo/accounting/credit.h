@@ -57,6 +57,7 @@ private:
 // The credit limit less all that the customer owes or hasn't been invoiced for. What he has paid on account
 // is in no item, and he owes so much less.
 rules::LireEuro remaining_credit(RecordView<DBCF::Stored> customer);
+rules::LireEuro remaining_credit(RecordView<DBCF::Stored> customer, EntriesWithoutItem& entries);
 
 // The same for an open card, which asks at each of its cells. His bills are read again once the totals on the
 // customer's card have moved, or a bill was changed: one that comes back unpaid may leave them as they are.

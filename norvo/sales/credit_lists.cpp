@@ -185,6 +185,7 @@ Result OverCreditPanel::run(const Options& wanted)
                             .add("Agente " + wanted.agent, !wanted.agent.empty())
                             .add("Tolleranza " + grouped(tolerance.at(2).text()), tolerance.sign() != 0)
                             .add(wanted.conditions));
+    EntriesWithoutItem entries;
     auto customers = scan(DBCF::by_code.beginning("C"));
     for (const auto& customer : pages.walk(customers)) {
         if (!wanted.customers.holds(customer[DBCF::CFCD]) || !wanted.conditions.pass(customer)
@@ -193,7 +194,7 @@ Result OverCreditPanel::run(const Options& wanted)
             continue;
         if (!is_watched(customer))
             continue;
-        const LireEuro remaining = remaining_credit(customer);
+        const LireEuro remaining = remaining_credit(customer, entries);
         if (in_account_currency(sum(remaining, wanted.tolerance)).sign() >= 0)
             continue;
         // Beside the open items only the bills that these don't hold, and the items less what he has paid on

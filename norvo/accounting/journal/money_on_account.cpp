@@ -241,7 +241,7 @@ static LeftByPayments left_by_payments(const std::string& party, rules::Dec most
     return {money, money == left ? payment : 0};
 }
 
-static rules::Dec money_on_account(
+rules::Dec money_on_account(
     const std::string& party, const JournalEntry& without, EntriesWithoutItem& entries)
 {
     const rules::Dec most = asked_beyond_account(party) - put_on_account(without)[party];

@@ -25,6 +25,8 @@ private:
 
 // As far as entries have brought it, `without` what this stored entry did.
 rules::Dec money_on_account(const std::string& party, const JournalEntry& without);
+rules::Dec money_on_account(
+    const std::string& party, const JournalEntry& without, EntriesWithoutItem& entries);
 // By their codes, read once for a whole list; who has none isn't there. The bounds are the beginnings of
 // codes. Of some days it is what came then and was still there on the last one.
 std::map<std::string, rules::Dec> money_on_account(
