@@ -212,18 +212,16 @@ void measure_writing(Table& table, const Home& home, const Home& small_home)
     table.line("the same", ours, "bare SQLite", stored, 3);
 }
 
-Figures row_typed_behind(const Home& home, int rows)
+double row_typed_behind(const Home& home, int rows)
 {
     drive::Story story(home.folder);
     for (const char* step : {"today 31/12/2026", "start again COUNTER",
              "choose Vendite > Documenti di vendita", "keys Ctrl+N", "type C00002", "keys Return"})
         story.step(step);
     story.step("type-rows " + std::to_string(rows) + ": TAZ | 2");
-    Figures figures;
-    for (double& figure : figures)
-        figure = seconds([&] { story.step("type-rows 1: ZUC | 3"); }, 2);
+    const double figure = seconds([&] { story.step("type-rows 1: ZUC | 3"); }, 10);
     story.step("kill");
-    return figures;
+    return figure;
 }
 
 // The packed backup beside the plain one, which is a whole archive too.
@@ -467,8 +465,9 @@ void measure_books(Table& table)
     const Home empty("empty", nullptr);
     table.compare(
         "a large firm answers a key", [&] { home.start(); }, "an empty one", [&] { empty.start(); }, 1.2);
-    table.line(
-        "a row typed behind 400", row_typed_behind(home, 400), "behind 4", row_typed_behind(home, 4), 2);
+    table.take_turns(
+        "a row typed behind 400", [&] { return row_typed_behind(home, 400); }, "behind 4",
+        [&] { return row_typed_behind(home, 4); }, 2);
 
     const Home small_home("small", &small);
     table.memory("the year's journal book", peak_of("--journal-book", home.archive), "one of 10 pages",

@@ -165,12 +165,9 @@ static void measure_deliveries(const Scratch& folder, Table& table)
         "the article");
     constexpr int orders = 20;
     int note = 1000;
-    Figures once {}, twice {};
-    for (std::size_t i = 0; i < once.size(); ++i) {
-        once[i] = deliver(orders, note);
-        twice[i] = deliver(2 * orders, note);
-    }
-    table.line("800 delivered rows", twice, "half of them", once, 2.2);
+    table.take_turns(
+        "800 delivered rows", [&] { return deliver(2 * orders, note); }, "half of them",
+        [&] { return deliver(orders, note); }, 2.2);
 }
 
 // ---- A colleague at work
