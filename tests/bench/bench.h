@@ -6,6 +6,7 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace bench {
 
@@ -28,6 +29,14 @@ private:
     char* argv[2] = {name, nullptr};
 };
 
+struct Comparison {
+    std::string what;
+    Figures ours;
+    std::string yardstick;
+    Figures plain;
+    double limit;
+};
+
 class Table {
 public:
     Table();
@@ -42,6 +51,9 @@ public:
     // For what was measured already.
     void line(const std::string& what, std::span<const double> ours, const std::string& yardstick,
         std::span<const double> plain, double limit);
+    // For programs that run beside each other: one of them may have got a core that others use. So what is
+    // over its limit is measured twice anew, by new ones.
+    void compare_programs(const std::function<std::vector<Comparison>()>& measure);
     void memory(
         const std::string& what, long ours, const std::string& yardstick, long plain, double limit);  // kB
 

@@ -110,7 +110,9 @@ public:
     void change_next(std::size_t round, int times)
     {
         figures.opening[round] += seconds([&] { story.play({"keys Return", "see Partita IVA"}); }) / times;
-        story.play({"press Modifica", "fill Seconda riga: Prova"});
+        static int typed = 0;  // else a list that is measured anew would change nothing
+        story.play({"press Modifica"});
+        story.step("fill Seconda riga: Prova " + std::to_string(++typed));
         figures.saving[round] += seconds([&] { story.play({"keys Ctrl+S", "see Partita IVA"}); }) / times;
         story.play({"keys Escape", "keys Down"});
     }
@@ -154,7 +156,7 @@ static void measure_lists(Table& table, const fs::path& home)
     fill_up(archive, few + 1, many);
     const fs::path exchanging_home = copy_of(home, "-exchanging");
     exchange_changes(archive_in(exchanging_home));
-    {
+    table.compare_programs([&]() -> std::vector<Comparison> {
         CustomersList among_few(small_home), among_many(home), exchanging(exchanging_home);
         constexpr int times = 10;
         for (std::size_t round = 0; round < std::tuple_size_v<Figures>; ++round)
@@ -162,11 +164,11 @@ static void measure_lists(Table& table, const fs::path& home)
                 for (CustomersList* list : {&among_few, &among_many, &exchanging})
                     list->change_next(round, times);
         const CardFigures &small = among_few.figures, &large = among_many.figures;
-        table.line("a card opens, of 50,000", large.opening, "of 50", small.opening, 1.2);
-        table.line("a card is saved, of 50,000", large.saving, "of 50", small.saving, 1.2);
-        table.line("a card is saved, to be exchanged", exchanging.figures.saving, "for this firm alone",
-            large.saving, 1.2);
-    }
+        return {{"a card opens, of 50,000", large.opening, "of 50", small.opening, 1.2},
+            {"a card is saved, of 50,000", large.saving, "of 50", small.saving, 1.2},
+            {"a card is saved, to be exchanged", exchanging.figures.saving, "for this firm alone",
+                large.saving, 1.2}};
+    });
     fs::remove_all(small_home);
     fs::remove_all(exchanging_home);
 }

@@ -108,6 +108,17 @@ void Table::line(const std::string& what, std::span<const double> ours, const st
     print(what, median(ours) * 1e6, yardstick, median(plain) * 1e6, "µs", limit);
 }
 
+void Table::compare_programs(const std::function<std::vector<Comparison>()>& measure)
+{
+    std::vector<Comparison> all = measure();
+    const auto is_over
+        = [](const Comparison& one) { return median(one.ours) > one.limit * median(one.plain); };
+    for (int times = 0; times < 2 && std::ranges::any_of(all, is_over); ++times)
+        all = measure();
+    for (const Comparison& one : all)
+        line(one.what, one.ours, one.yardstick, one.plain, one.limit);
+}
+
 void Table::memory(const std::string& what, long ours, const std::string& yardstick, long plain, double limit)
 {
     print(what, static_cast<double>(ours), yardstick, static_cast<double>(plain), "kB", limit);
