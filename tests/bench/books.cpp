@@ -396,17 +396,23 @@ void measure_closing(Table& table, const Home& home, const Home& small_home)
     const std::string small_archive = small_home.archive + ".year";
     const std::string bare = home.archive + ".bare-year";
     const std::string before = home.archive + ".open-year";
-    fs::copy_file(home.archive, archive);
+    fs::copy_file(home.archive, before);
     fs::copy_file(small_home.archive, small_archive);
-    print_all_books(archive);
+    print_all_books(before);
     print_all_books(small_archive);
-    fs::copy_file(archive, bare);
-    fs::copy_file(archive, before);
     platform::set_today(std::chrono::year(2027) / 12 / 31);
-    const long peak = peak_of("--close-year", archive);
-    double closing = 0;
-    std::ifstream(archive + ".seconds") >> closing;
-    table.line("a year is closed", std::array {closing}, "bare SQLite", std::array {remove_bare(bare)}, 5);
+    long peak = 0;
+    table.compare_programs([&]() -> std::vector<Comparison> {
+        for (const std::string& copy : {archive, bare})
+            fs::copy_file(before, copy, fs::copy_options::overwrite_existing);
+        peak = peak_of("--close-year", archive);
+        double closing = 0;
+        std::ifstream(archive + ".seconds") >> closing;
+        Figures ours, plain;
+        ours.fill(closing);
+        plain.fill(remove_bare(bare));
+        return {{"a year is closed", ours, "bare SQLite", plain, 5}};
+    });
     table.memory("its memory", peak, "a small firm's", peak_of("--close-year", small_archive), 1.5);
     const auto invoices_in = [](const std::string& firm_file) {
         ::sync();  // else the disk still writes what came before
