@@ -426,6 +426,8 @@ TEST_F(OpenItemPrints, what_was_paid_before_a_statement_begins_is_not_owed)
     Printed printed;
     list_paperte(wanted);
     EXPECT_TRUE(printed.has_line({"19/03/2026", "570,00"})) << printed.text();
+    EXPECT_TRUE(printed.has_line({"10/03/2026", "-570,00"})) << printed.text();
+    EXPECT_TRUE(printed.has_line({"Saldo", "0,00"})) << printed.text();
     EXPECT_FALSE(printed.has_line({"570,00", "0,00"})) << printed.text();
 }
 

@@ -305,15 +305,11 @@ void Statement::add(ItemHead item)
     if (abroad)
         report.print(report.band(REVA).set(invoiced, abroad->total).set(invoiced_currency, abroad->currency));
     LireEuro balance = item[DBPA::total];
-    LireEuro owed = balance;  // also after what was paid before the statement begins
     rules::Dec due = in_account_currency(balance);
     std::vector<rules::PaymentDays::Payment> payments;
-    bool has_moved = false;
-    for (const Movement& movement : movements_of(report, item, {.to = wanted.dates.to})) {
-        owed = rules::sum(owed, signed_amount(movement));
-        if (!wanted.dates.holds(movement[DBRP::date]))
-            continue;
-        has_moved = true;
+    // Who pays in advance may have done so before the statement begins.
+    const std::vector<Movement> movements = movements_of(report, item, {.to = wanted.dates.to});
+    for (const Movement& movement : movements) {
         const rules::Dec moved = in_account_currency(movement[DBRP::amount]);
         if (movement[DBRP::lowers])
             payments.push_back({moved, movement[DBRP::date] - item[DBPA::document_date]});
@@ -324,10 +320,10 @@ void Statement::add(ItemHead item)
     }
     days_of_all.add_document(due, payments);
     const auto days = party.days.add_document(due, payments);
-    if (has_moved)
+    if (!movements.empty())
         prsaldo("Saldo", balance, days);
     if (wanted.ageing)
-        add_to_ageing(Record<DBPA::Stored>(item.bytes()).set(DBPA::balance, owed));
+        add_to_ageing(Record<DBPA::Stored>(item.bytes()).set(DBPA::balance, balance));
     party.balance = rules::sum(party.balance, balance);
     ++party.documents;
 }
