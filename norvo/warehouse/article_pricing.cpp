@@ -229,6 +229,12 @@ void ArticlePricing::add_rules(Rules& r)
         r.changed(field, price_by_leader);
     for (const FieldId field : prices_for_a_time)  // who types there means the copy
         r.changed(field, [this](CardLogic&) { return of_original.reset(), 0; });
+    for (const auto& price : {next_price, sale_offer})  // typed as the sale price is
+        r.changed(price, [this, price](CardLogic&) {
+            if (is_on(program_option::sale_prices_with_vat) && !unattended())
+                card.set(price, price_without_vat(card[price], rate_of(card[DBMG::vat_code])));
+            return 0;
+        });
 }
 
 }

@@ -54,6 +54,10 @@ TEST_F(ArticleCards, prices_follow_from_the_catalogue_and_a_bad_markup_changes_n
     EXPECT_EQ(sheet[MGPV].euro, 122) << "the customer pays what was typed";
     sheet.enter(MGCI, "22");
     EXPECT_EQ(sheet[MGPR].euro, 100);
+    for (const auto& price : {next_price, sale_offer}) {
+        sheet.enter(price, euro(61));
+        EXPECT_EQ(sheet[price].euro, 50) << "typed as the sale price is";
+    }
 
     change_settings(
         [](auto status) { status.set(SYST::sale_prices_to_step).set(SYST::price_step, euro(Dec(5, 1))); });
