@@ -27,6 +27,7 @@
 #include "norvo/trade/stock_tables.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
+#include "records/TBAI.h"
 
 namespace norvo {
 
@@ -42,6 +43,23 @@ struct AgreedRow {
     std::vector<std::byte> bytes, head;
     bool had_texts = false;  // of its article
 };
+
+// What was typed with VAT, and the price that it has made.
+struct PriceWithVat {
+    rules::LireEuro typed, made;
+};
+
+// The VAT code comes after the price. An exemption takes the VAT off what was typed.
+static void take_price_at_other_rate(Row& row, TradeRow typed)
+{
+    PriceWithVat& price = row.extra<PriceWithVat>();
+    if (price.typed == rules::LireEuro() || typed[&OfRow::price] != price.made)
+        return;
+    const Dec rate = find_record(TBAI::by_code(typed[&OfRow::vat_code]))[TBAI::rate];
+    if (rate.sign() > 0)
+        typed.set(&OfRow::price, rules::price_without_vat(price.typed, rate));
+    price.made = typed[&OfRow::price];
+}
 
 void TradeCard::row_rules(RowRules& table)
 {
@@ -84,6 +102,7 @@ void TradeCard::row_rules(RowRules& table)
     on_change(field.vat_code, [this](Row& row) {
         trade_row(row).set(&OfRow::vat_rate, {});
         note_typed(trade_row(row), row_term::vat_code);
+        take_price_at_other_rate(row, trade_row(row));
     });
     // People have a window for these; files type them here.
     if (field.account.length > 0)
@@ -783,8 +802,12 @@ void TradeCard::price_typed(Row& row)
         complete_priced_text(trade, typed);
     if (trade.fields.buys)
         return;
-    if (is_on(program_option::row_prices_with_vat) && !unattended())
-        typed.set(&OfRow::price, rules::price_without_vat(typed[&OfRow::price], typed[&OfRow::vat_rate]));
+    row.extra<PriceWithVat>() = {};
+    if (is_on(program_option::row_prices_with_vat) && !unattended()) {
+        const rules::LireEuro with_vat = typed[&OfRow::price];
+        typed.set(&OfRow::price, rules::price_without_vat(with_vat, typed[&OfRow::vat_rate]));
+        row.extra<PriceWithVat>() = {with_vat, typed[&OfRow::price]};
+    }
     if (is_on(program_option::price_updates_class) && will_be_paid(typed) && lookforclasco(trade) != 0)
         ignore(update_clasco(typed[&OfRow::article],
                    exchanged(

@@ -732,6 +732,8 @@ TEST_F(DocumentVariants, a_price_is_typed_with_its_vat_and_an_agent_is_required)
     EXPECT_EQ(row[DBRI::price].euro, 100);
     EXPECT_EQ(total(), 122);
     EXPECT_EQ(sheet.card.check(), refusal::agent_missing);
+    ASSERT_EQ(Sheet::enter(row, DBRI::vat_code, "10"), 0);
+    EXPECT_EQ(total(), 122) << "the customer pays what was typed";
 }
 
 TEST_F(DocumentVariants, a_kit_priced_as_one_has_its_price_on_the_heading_article)
