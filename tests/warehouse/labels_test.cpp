@@ -113,6 +113,17 @@ TEST_F(Labels, have_the_next_price_once_it_has_come)
     EXPECT_NE(printed->text().find("30,50"), std::string::npos) << printed->text();
 }
 
+TEST_F(Labels, of_an_associated_article_have_the_price_of_its_master)
+{
+    add(cups());
+    add(new_article("TZ2").set(DBMG::kind, DBMG::associated).set(DBMG::leader, "TAZ"));
+    ETIC::Options wanted;
+    wanted.copies = 1;
+    print_sheets(wanted);
+    const std::string text = printed->text();
+    EXPECT_LT(text.find("27,45"), text.rfind("27,45")) << text;
+}
+
 TEST_F(Labels, copies_go_by_the_stock_or_by_the_rows_of_a_movement)
 {
     add(cups().set(DBMG::has_labels, true));

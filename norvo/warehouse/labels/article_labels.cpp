@@ -2,6 +2,7 @@
 
 #include "norvo/prints/job.h"
 #include "norvo/session/records.h"
+#include "norvo/trade/article_lookup.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/warehouse/labels/label_output.h"
 #include "norvo/warehouse/prints/article_selection.h"
@@ -26,6 +27,18 @@ static int copies_of(RecordView<DBMG::Stored> article, const ETIC::Options& want
     return is_normal_article(article) ? whole_pieces(giacenza(stock_on_hand(article))) : 1;
 }
 
+// An associated article has no price but that of its master.
+static void take_price_of_master(RecordRef<DBMG::Stored> article)
+{
+    Filed<DBMG::Stored> master;
+    if (article[DBMG::kind] != DBMG::associated || !find_sold_article(article[DBMG::MGCD], master).ok())
+        return;
+    take_next_price(master, today());
+    article.set(DBMG::price_with_vat, master[DBMG::price_with_vat])
+        .set(DBMG::vat_code, master[DBMG::vat_code])
+        .set(DBMG::unit, master[DBMG::unit]);
+}
+
 void SLstampa_etichette(const ETIC::Options& wanted, LabelOutput& output)
 {
     const LabelSettings settings = label_settings();
@@ -39,6 +52,7 @@ void SLstampa_etichette(const ETIC::Options& wanted, LabelOutput& output)
         if (!output.step())
             break;
         take_next_price(article, today());
+        take_price_of_master(article);
         const bool lacks_code = settings.code != LabelCode::none && settings.scegli_codice(article).empty();
         const int copies = lacks_code || !selection.offers(article) ? 0 : copies_of(article, wanted);
         if (copies >= 1 && !output.stampa_n_etichette({article, copies}))
