@@ -259,6 +259,25 @@ static bool lets_write_fields(const Call& call)
         && may_change_so(call.session, call.owned.archive->code, *record, written_over(*record, call.data));
 }
 
+// A job sends the whole card, also where it changes some fields of the head alone.
+static bool lets_write_fields_of_card(const Call& call)
+{
+    Call reading = call.on(call.owned);
+    const auto card = is_another_company(call) ? std::nullopt : stored_card(reading, call.ask.record);
+    if (!card || call.ask.master_length != std::ssize(card->head) || call.ask.rows != std::ssize(card->rows)
+        || call.data.size() < card->head.size())
+        return false;
+    const ConstBytes head = call.data.first(card->head.size());
+    ConstBytes rows = call.data.subspan(head.size());
+    for (const auto& row : card->rows) {
+        if (call.ask.row_length != std::ssize(row) || rows.size() < row.size()
+            || !std::ranges::equal(rows.first(row.size()), row))
+            return false;
+        rows = rows.subspan(row.size());
+    }
+    return may_change_so(call.session, call.owned.archive->code, card->head, head);
+}
+
 static bool lets_write_shared(const Call& call)
 {
     const Code archive = call.ask.archive;
@@ -353,7 +372,7 @@ static bool lets_in(const Call& call)
         return lets_write(call, Change::add);
     case request::check_existing:
     case request::write_existing:
-        return lets_write(call, Change::rewrite);
+        return lets_write(call, Change::rewrite) || lets_write_fields_of_card(call);
     case request::delete_record:
     case request::delete_card:
         return lets_write(call, Change::remove);

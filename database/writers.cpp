@@ -3,6 +3,7 @@
 // says that with `writes:`. Rows go by their head, unless single fields are named.
 #include "database/door.h"
 #include "kt4/base/memory.h"
+#include "records/DBAQ.h"
 #include "records/DBCF.h"
 #include "records/DBDF.h"
 #include "records/DBEF.h"
@@ -32,7 +33,7 @@ struct Writers {
     std::string_view archives;
     unsigned changes;
     std::string_view writers;                  // cards by their archive, commands and buttons by their right
-    std::initializer_list<Written> only = {};  // what they change, one record at a time
+    std::initializer_list<Written> only = {};  // what they change, of a record or of a card's head
 };
 
 constexpr std::initializer_list<Written> of_settlements = {SYST::vat_year, SYST::settled_to,
@@ -78,6 +79,7 @@ constexpr Writers table[] = {
     {"DBPE", adds, "DBCF"},
     {"DBDF", rewrites, "DBCF", {DBDF::bank}},
     {"DBOR", rewrites, "DBCF", {DBOR::bank}},
+    {"DBAQ", rewrites, "DBCF", {DBAQ::bank}},
     {"DBEF", rewrites, "DBCF DBDF", {DBEF::bank, DBEF::our_bank}},
     {"DBCE", all, "DBPN"},
     {"DBPM", adds | rewrites, "DBPN"},

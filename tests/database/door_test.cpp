@@ -10,7 +10,9 @@
 #include "database/network/greeting.h"
 #include "database/network/link.h"
 #include "database/program_session.h"
+#include "database/records.h"
 #include "records/CMMN.h"
+#include "records/DBDF.h"
 #include "records/DBPN.h"
 #include "records/DBRI.h"
 #include "records/DBRM.h"
@@ -252,6 +254,18 @@ TEST_F(Door, opens_for_the_fields_that_a_right_writes_and_for_no_others)
     EXPECT_FALSE(with_right(DBPN::code, only_creates, writes_entry)) << "another mark of the same word";
     entry.set(DBPN::automatic, false).set(DBPN::date, 2);
     EXPECT_FALSE(with_right(DBPN::code, only_creates, writes_entry));
+
+    Record<DBDF::Stored> invoice;
+    ASSERT_EQ(ZRTPutRecordFromRecID(DBDF::code, 0, invoice), 1);
+    const auto changes_invoice = [](const auto& change) {
+        return [&change] { return change_card<DBDF::Stored, DBRI::Stored>(1, change); };
+    };
+    const auto leaves_the_books = [](auto& card) { return card.head.set(DBDF::not_in_accounts), 0; };
+    const auto gets_a_row = [](auto& card) { return card.rows.emplace_back(), 0; };
+    const auto gets_a_date = [](auto& card) { return card.head.set(DBDF::date, 2), 0; };
+    EXPECT_TRUE(with_right(DBPN::code, 15, changes_invoice(leaves_the_books))) << "its entry is deleted";
+    EXPECT_FALSE(with_right(DBPN::code, 15, changes_invoice(gets_a_row)));
+    EXPECT_FALSE(with_right(DBPN::code, 15, changes_invoice(gets_a_date)));
 
     const auto writes_status = [](const auto& field) {
         return [&field] {
