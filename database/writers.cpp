@@ -87,7 +87,7 @@ constexpr Writers table[] = {
 
     // Sales and orders
     {"DBDF", rewrites, "COFA CODD"},
-    {"DBEF", adds, "COFA"},
+    {"DBEF", adds | rewrites, "COFA"},  // an invoice may join the receipt of another
     {"DBOR", rewrites, "COOR CODD COFA"},
     {"DBAQ", rewrites, "COAQ"},
     {"DBOR", rewrites, "ISDT IDTD IMLI IMAD"},  // who has shipped it

@@ -203,6 +203,7 @@ TEST_F(Door, opens_for_what_a_right_writes_beside_its_own_archive)
         {id("DBOF"), id("TBTD"), request::write_record, true},  // a new quote takes its number
         {id("STLP"), id("TBLQ"), request::write_record, true},  // a settlement becomes final
         {id("STLP"), id("TBRV"), request::write_record, true},
+        {id("COFA"), id("DBEF"), request::write_record, true},  // an invoice joins another's receipt
         {id("LIEF"), id("DBEF"), request::write_record, true},
         {id("LIEF"), id("DBEF"), request::delete_record, false},
     };
