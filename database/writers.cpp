@@ -95,6 +95,7 @@ constexpr Writers table[] = {
     {"DBOR", adds, "ORDE KPZC KPZX KPZS KPZR MLPC XERO GNRC MERC MLTS"},
     {"DBAQ", adds, "DBOR KPZC KPZX KPZS KPZR XERO GNRC"},
     {"DBOF", rewrites, "DBOF", {DBOF::number}},  // of a new one, when another has taken it
+    {"DBDF", rewrites, "LIOR", {DBDF::typed_terms}},
     {"DBRI", rewrites, "LIOR", {DBRI::order, DBRI::order_row}},
     {"DBRM", rewrites, "LIOR LIAQ VERO", {DBRM::order, DBRM::order_row}},
     {"DBMV", rewrites, "DBDF", {DBMV::invoice_number, DBMV::invoice_date}},
