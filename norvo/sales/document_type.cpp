@@ -585,6 +585,10 @@ std::int32_t DocumentCard::dftx_has_changed()
         return refusal::goods_moved_before;
     if (rules::is_supplier(head[DBDF::party]) && kind_of(type) != DocumentKind::delivery_note)
         return refusal::only_notes_go_to_suppliers;
+    // Only a confirmation writes its entry and its bills.
+    if (is_final() && !is_posted_to_the_ledger(kind_of(stored.head))
+        && is_posted_to_the_ledger(kind_of(type)))
+        return refusal::confirmed_without_entry;
     has_typed_type = true;
     const DocumentKind before = kind_of(head);
     std::vector<std::byte> as_before = followed_head();

@@ -704,6 +704,12 @@ TEST_F(DocumentForms, a_confirmed_document_keeps_its_goods_and_its_discount)
     EXPECT_EQ(Sheet::enter(added, DBRI::article, "#"), 0);
 }
 
+TEST_F(DocumentForms, a_confirmed_delivery_note_becomes_no_invoice_that_the_ledger_lacks)
+{
+    unlock(confirmed(draft("DT", 12, hotel, {{"MAC", 1}})));
+    EXPECT_EQ(sheet.type(DBDF::type, "FT"), refusal::confirmed_without_entry);
+}
+
 // ---- What the switches of the configuration and books in lire change
 
 namespace {
