@@ -750,6 +750,9 @@ Result DocumentCard::writing()
     Result carried = is_settled() ? carry_banks_into_bills(stored.head, head) : Result();
     if (carried.ok())
         carried = carry_number_into_notes(stored, head);
+    if (carried.ok() && is_final() && head[DBDF::type] != stored.head[DBDF::type])
+        carried = count_on_behind({head[DBDF::type], head[DBDF::suffix],
+            {head[DBDF::number], head[DBDF::date]}, head[DBDF::previous_year]});
     if (carried.ok())
         carried = returns.carry_agents();
     if (carried.ok())

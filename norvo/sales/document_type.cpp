@@ -597,6 +597,8 @@ std::int32_t DocumentCard::dftx_has_changed()
     const std::string reason = head[DBDF::reason];
     const bool has_typed_reason = reason != TradeCard::proposed_reason({document_fields.head, as_before});
     take_document_type(head);
+    if (is_final() && head[DBDF::type] == stored.head[DBDF::type])
+        head.set(DBDF::number, stored.head[DBDF::number]).set(DBDF::suffix, stored.head[DBDF::suffix]);
     if (const std::string usual = usual_causal(head[DBDF::party]), of_type = head[DBDF::causal];
         usual != of_type) {
         head.set(DBDF::causal, usual);

@@ -1000,6 +1000,20 @@ TEST_F(DocumentForms, an_invoice_that_has_got_the_number_of_an_earlier_one_keeps
         EXPECT_EQ(find_record(DBDF::by_internal_number(note.number()))[DBDF::invoice_number], number++);
 }
 
+TEST_F(DocumentForms, a_confirmed_document_keeps_its_number_unless_it_gets_another_type)
+{
+    ASSERT_GT(store_record(find_record(TBTD::by_code("DT")).set(TBTD::TDCD, "DW").set(TBTD::TDu1, 6), 0), 0);
+    const Document note = confirmed(draft("DT", 12, hotel, {{"MAC", 1}}));
+    unlock(note);
+    for (const char* const type : {"DW", "DT"})
+        ASSERT_EQ(sheet.type(DBDF::type, type), 0);
+    EXPECT_EQ(save().head[DBDF::number], note.head[DBDF::number]) << "it was a slip";
+    unlock(note);
+    ASSERT_EQ(sheet.type(DBDF::type, "DW"), 0);
+    EXPECT_EQ(save().head[DBDF::number], 7);
+    EXPECT_EQ(last_issued("DW").number, 7) << "the next one is another";
+}
+
 TEST_F(DocumentForms, an_invoice_stays_with_the_customer_of_its_delivery_notes)
 {
     const DeferredInvoice deferred = deferred_invoice("TAZ", 10);
