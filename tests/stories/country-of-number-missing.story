@@ -23,9 +23,8 @@ written *.msg: Se è di un altro paese comincia con la sua sigla, come FR.
 do invoice: vinarstvo
 see forse non paga l'IVA italiana
 picture country
-keys Escape
-close
-press Abbandona
+press Salva così
+see Salvato
 
 # It isn't asked of who has a province, nor of who has the country.
 do invoice: bruni
@@ -39,3 +38,24 @@ keys Ctrl+S
 see Salvat
 do invoice: vinarstvo
 see scrivi N3.2 nelle righe
+keys Escape
+close
+press Abbandona
+
+# The draft that was saved as an Italian's is a sale within the Union by now.
+choose Archivi > Chiudi tutte le finestre
+choose Archivi > Clienti e fornitori
+open Vinarstvo
+press Modifica
+press Condizioni
+fill Aliquota IVA: N3.2
+keys Ctrl+S
+see Salvat
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+open Vinarstvo
+press Modifica
+see l'IVA proposta è cambiata
+keys Return
+press Cliente
+field Intra UE: Sì
