@@ -20,6 +20,7 @@
 #include "norvo/trade/suited_reason.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
+#include "records/TBAI.h"
 #include "records/TBTD.h"
 #include "rules/article_prices.h"
 #include "rules/bounds.h"
@@ -222,6 +223,20 @@ bool has_agreed_transport(OrderHead order)
     return order[DBOR::typed_terms] & transport_term;
 }
 
+static std::string vat_code_today(OrderRow row);
+
+// His card has got his country since, and the order's goods pay no Italian VAT any more.
+static bool leaves_for_union_by_now(OrderHead order, RecordView<DBCF::Stored> customer)
+{
+    if (order[DBOR::intra_eu] || !is_intra_eu(customer))
+        return false;
+    for (const auto& row : scan(DBRO::by_head(order[DBOR::internal_number])))
+        if (const std::string today = vat_code_today(row);
+            today != row[DBRO::vat_code] && find_record(TBAI::by_code(today))[TBAI::rate].sign() == 0)
+            return true;
+    return false;
+}
+
 void dbor2fmdf(OrderHead order, RecordRef<DBDF::Stored> head)
 {
     if (!head[DBDF::confirmed] && order[DBOR::evasion] == DBOR::into_document
@@ -238,6 +253,8 @@ void dbor2fmdf(OrderHead order, RecordRef<DBDF::Stored> head)
     if (takes_causal(order, head))
         copy_causal(order, head);
     const auto customer = find_record(DBCF::by_code(order[DBOR::party]));
+    if (leaves_for_union_by_now(order, customer))
+        head.set(DBDF::intra_eu, true);
     propose_bank({document_fields.head, head.bytes()});
     if (order[DBOR::party_as_on_card])
         take_corrected_identity({document_fields.head, head.bytes()});

@@ -10,6 +10,7 @@
 #include "norvo/session/program_options.h"
 #include "norvo/session/unattended.h"
 #include "norvo/trade/kits.h"
+#include "norvo/trade/nations.h"
 #include "records/DBAC.h"
 #include "records/DBAG.h"
 #include "records/DBCS.h"
@@ -775,6 +776,20 @@ TEST_F(OrderRows, the_expenses_of_an_order_go_with_the_last_of_its_goods_and_tho
             rows.settle();
         }
     }
+}
+
+TEST_F(OrderRows, of_a_customer_who_turns_out_to_be_in_the_union_are_sold_there)
+{
+    const auto order = confirmed_order<Selling>(hotel, {{"MAC", 1}});
+    const auto is_sold_there = [&] {
+        Record<DBDF::Stored> document;
+        dbor2fmdf(order.head, document);
+        return document[DBDF::intra_eu];
+    };
+    EXPECT_FALSE(is_sold_there());
+    change(DBCF::by_code(hotel),
+        [](auto& card) { card.set(DBCF::CFCI, san_marino_iso_code).set(DBCF::CFai, "N3.2"); });
+    EXPECT_TRUE(is_sold_there());
 }
 
 TEST_F(OrderRows, whoever_joins_an_order_with_other_expenses_is_asked)
