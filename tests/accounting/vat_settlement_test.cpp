@@ -173,6 +173,25 @@ TEST_F(Vat, small_debts_wait_and_a_quarter_bears_interest)
     expect_lines({{"Saldo da versare", "0,00"}});
 }
 
+TEST_F(Vat, the_end_of_a_year_is_settled_by_the_month_or_quarter_as_the_rest_was)
+{
+    written(dated(invoice("FV", customer, "1", {line(sales, "1000", "22")}), 1, 12));
+    company_record().set(TBUT::UTli, lliq::quarterly);
+    ASSERT_TRUE(settle(Kt2ToDate(2026, 6, 30)).ok());
+    ASSERT_TRUE(settle(Kt2ToDate(2026, 9, 30)).ok());
+    install_clock([] { return DateRecord {.year = 2027, .month = 1, .day = 10}; });
+    company_record().set(TBUT::UTli, lliq::monthly);
+    ASSERT_TRUE(list_liqiva({.to = years_end}).ok());
+    expect_lines({{"Interessi trimestrali", "2,20"}, {"IVA da versare", "222,20"}});
+
+    ASSERT_TRUE(settle(Kt2ToDate(2026, 10, 31)).ok());
+    ASSERT_TRUE(settle(Kt2ToDate(2026, 11, 30)).ok());
+    company_record().set(TBUT::UTli, lliq::quarterly);
+    ASSERT_TRUE(list_liqiva({.to = years_end}).ok());
+    expect_lines({{"IVA da versare", "220,00"}});
+    install_clock(nullptr);
+}
+
 TEST_F(Vat, an_advance_beyond_the_debt_bears_no_interest_and_comes_back_whole)
 {
     change(TBUT::by_code(), [](auto& company) { company.set(TBUT::UTli, lliq::quarterly); });

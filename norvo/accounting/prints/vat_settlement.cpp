@@ -10,6 +10,7 @@
 #include "norvo/accounting/prints/statutory.h"
 #include "norvo/accounting/reasons.h"
 #include "norvo/accounting/unlinking.h"
+#include "norvo/accounting/vat_cards/vat_tables.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/records.h"
 #include "records/TBAI.h"
@@ -244,7 +245,7 @@ static rules::SettlementBasis company_basis(const SettlementRequest& request)
     rules::SettlementBasis basis {.credit_used = request.credit_used};
     basis.carried = in_account_currency(
         status[is_of_next_year(request.to) ? SYST::next_year_credit : SYST::period_credit]);
-    if (company_record()[TBUT::UTli] == lliq::quarterly)
+    if (fill_period_liqiva(request.to).quarter != 0)
         basis.interest_rate
             = status.blank(SYST::quarterly_interest) ? Dec(1) : status[SYST::quarterly_interest];
     if (ends_year(request.to))

@@ -15,10 +15,27 @@ namespace norvo {
 
 using rules::Dec;
 
+// Whoever settles otherwise from January on still ends the year before as he has settled the rest of it. One
+// month at a quarter's end tells nothing: a firm may have begun with it.
+static bool settles_by_quarter(int year)
+{
+    bool by_quarter = company_record()[TBUT::UTli] == lliq::quarterly;
+    if (year == calendar_date(today()).year)
+        return by_quarter;
+    for (const auto& settled : scan(TBLQ::by_year(year))) {
+        const int last_month = calendar_date(settled[TBLQ::to]).month;
+        if (last_month % 3 != 0)
+            by_quarter = false;
+        else if (last_month - calendar_date(settled[TBLQ::from]).month == 2)
+            by_quarter = true;
+    }
+    return by_quarter;
+}
+
 SettlementPeriod fill_period_liqiva(DayNumber day)
 {
     const CalendarDate date = calendar_date(day);
-    if (company_record()[TBUT::UTli] != lliq::quarterly)
+    if (!settles_by_quarter(date.year))
         return {.month = date.month, .last_day = EndOfMonth(day)};
     const int quarter = (date.month + 2) / 3;
     return {.quarter = quarter, .last_day = EndOfMonth(Kt2ToDate(date.year, quarter * 3, 1))};
