@@ -63,7 +63,7 @@ constexpr Writers table[] = {
             SYST::last_chain_invoice}},
 
     // The ledger
-    {"SYST", rewrites, "LIPE LIAN CALP", of_settlements},
+    {"SYST", rewrites, "LIPE LIAN CALP TBLQ", of_settlements},
     {"SYST", rewrites, "GEIN", {SYST::intrastat_sales_to, SYST::intrastat_purchases_to}},
     {"DBMV", rewrites, "GEIN", {DBMV::undeclared}},
     {"DBDF", rewrites, "GEIN", {DBDF::undeclared}},

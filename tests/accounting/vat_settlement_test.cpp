@@ -61,6 +61,24 @@ TEST_F(Vat, a_settlement_can_only_be_deleted_once_its_days_are_open_again)
     expect_deletion(0);
 }
 
+TEST_F(Vat, a_deleted_settlement_gives_back_the_credit_that_it_had_found)
+{
+    change_status(SYST::period_credit, 100);
+    change_status(SYST::IDCT, 50);
+    written(invoice("FV", customer, "1", {line(sales, "100", "22")}));
+    ASSERT_TRUE(list_liqiva({.to = march(31), .credit_used = 10, .definitive = true}).ok());
+    EXPECT_EQ(shown(company_status()[SYST::period_credit].euro), "88.00");
+    company_status().set(SYST::settled_to, march(1) - 1);
+    ASSERT_TRUE(ZRTWrite_Systatus(zrt_udp.status).ok());
+    const auto settlement = get_extra_proc(TBLQ::code);
+    const std::int32_t id = find_record(TBLQ::by_number(1)).id;
+    settlement->before_delete(id);
+    ASSERT_EQ(ZRTDeleteArc(TBLQ::code, id), 0);
+    settlement->after_delete();
+    EXPECT_EQ(shown(company_status()[SYST::period_credit].euro), "100.00");
+    EXPECT_EQ(shown(available_credit()), "50.00");
+}
+
 TEST_F(Vat, deferred_vat_enters_when_it_is_collected_or_paid)
 {
     written(invoice("FVD", customer, "1", {line(sales, "1000", "22")}));

@@ -369,6 +369,26 @@ Result store_settlement(const SettlementRequest& request, const Settlement& prin
     return result.ok() ? number : result;
 }
 
+Result take_back_credits(const SettlementFigures& deleted)
+{
+    using namespace TBLQ;
+    if (const Result read = ZRTUpdate_Local_Systatus(zrt_udp.status); !read.ok())
+        return read;
+    auto status = company_status();
+    const bool has_ended_year = ends_year(deleted[to]);
+    const auto& carrier = is_of_next_year(deleted[to]) ? SYST::next_year_credit : SYST::period_credit;
+    const Dec left = has_ended_year ? Dec() : carried_forward(deleted);
+    if (deleted[to] <= status[SYST::settled_to] || in_account_currency(status[carrier]) != left)
+        return 0;
+    status.set(carrier, rules::in_both(deleted[previous_credit] - deleted[previous_debit]))
+        .set(SYST::IUCT, rules::in_both(deleted[IUCT] - deleted[credit_used]));
+    if (has_ended_year)
+        status.set(SYST::IDCT, rules::in_both(deleted[IDCT]))
+            .set(SYST::IUCL, rules::in_both(deleted[IUCL]))
+            .set(SYST::december_advance, rules::in_both(deleted[advance]));
+    return ZRTWrite_Systatus(zrt_udp.status);
+}
+
 Result read_settlement(std::int32_t number, Settlement& settlement)
 {
     const auto found = find_record(TBLQ::by_number(number));

@@ -45,6 +45,9 @@ rules::Dec carried_forward(const SettlementFigures& figures);  // a credit; belo
 
 // Whole or not at all, and only while the period still gives what was printed. Answers its number.
 Result store_settlement(const SettlementRequest& request, const Settlement& printed);
+// It was deleted, with its days open again: the next one begins with the credit or debt that it had found,
+// unless somebody has typed another.
+Result take_back_credits(const SettlementFigures& deleted);
 Result read_settlement(std::int32_t number, Settlement& settlement);
 std::vector<SettlementFigures> settlements_of(int year);
 

@@ -4,8 +4,10 @@
 #include "common/journal.h"
 #include "common/lists.h"
 #include "database/records.h"
+#include "norvo/accounting/prints/vat_settlement.h"
 #include "norvo/accounting/vat_cards/vat_declaration_print.h"
 #include "norvo/cards/card_numbers.h"
+#include "norvo/session/alerts.h"
 #include "records/TBLQ.h"
 #include "records/TBPI.h"
 #include "rules/bounds.h"
@@ -208,6 +210,14 @@ class VatSettlement : public CardLogic {
     {
         return refusal_to_lose(record_by_id<TBLQ::Stored>(settlement));
     }
+    void before_delete(std::int32_t settlement) override { deleted = record_by_id<TBLQ::Stored>(settlement); }
+    void after_delete() override
+    {
+        ignore(tell_failure(take_back_credits(deleted), "Il credito IVA di prima non è stato ripreso."),
+            "it is told");
+    }
+
+    SettlementFigures deleted;
 };
 
 class VatTotals : public CardLogic {
