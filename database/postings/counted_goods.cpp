@@ -133,7 +133,10 @@ void CountedGoods::lower_lots(const StockMovement& correction, std::int32_t row)
 
 void post_counted_goods(Books& books, const StockMovement& before, const StockMovement* after)
 {
-    if (before.head[DBMV::corrects_count])
+    // What last year has left follows its papers, which find the counts themselves. Deleted, it comes again
+    // with the next closing.
+    const bool follows_papers = before.head[DBMV::carries_over] && (!after || books.posts_for_another_card());
+    if (before.head[DBMV::corrects_count] || follows_papers)
         return;
     CountedGoods goods(books);
     goods.add(before, Counting::undo);

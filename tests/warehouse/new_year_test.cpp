@@ -62,6 +62,16 @@ protected:
         EXPECT_EQ(sheet.enter(1, DBRM::quantity, rules::RowQuantity(-1)), 0);
         return sheet.fields().rows()[1][DBRM::unit_value].euro;
     }
+    static void count(const char* code, DayNumber on, const Dec& pieces, const Dec& surplus)
+    {
+        const rules::StockCount counted {{0, 1}, on, pieces};
+        auto article = find_record(DBMG::by_code(code));
+        rules::note_count(article, counted);
+        ASSERT_GE(store_record(article), 0);
+        const CountDifference difference[] = {{code, counted, surplus}};
+        LeftToPerson left;
+        ASSERT_EQ(agg_genera_mv(difference, left).code, 1);
+    }
     static Dec on_hand(std::string_view code, std::string_view warehouse = "01")
     {
         return giacenza(rules::stock_on_hand(article(code, warehouse)));
@@ -394,13 +404,7 @@ TEST_F(StockOfNewYear, is_what_was_counted_though_a_paper_of_the_old_year_comes_
 {
     add_article("A");
     post("INIZ", 1, {{"A", 200, 8}});
-    const rules::StockCount counted {{0, 1}, day(30), 190};
-    auto article = find_record(DBMG::by_code("A"));
-    rules::note_count(article, counted);
-    ASSERT_GE(store_record(article), 0);
-    const CountDifference shortage[] = {{"A", counted, -10}};
-    LeftToPerson left;
-    ASSERT_EQ(agg_genera_mv(shortage, left).code, 1);
+    count("A", day(30), 190, -10);
     open_new_year();
     carry_over();
     StockMovement late = written(of_last_year("VEN", {{"A", 10, 20}}));
@@ -411,6 +415,25 @@ TEST_F(StockOfNewYear, is_what_was_counted_though_a_paper_of_the_old_year_comes_
     EXPECT_EQ(on_hand("A"), Dec(190));
     ASSERT_EQ(ZRTDeleteArc(DBMV::code, late.number()), 0);
     EXPECT_EQ(on_hand("A"), Dec(190));
+    EXPECT_EQ(verifica_giacenze({}), 0);
+}
+
+TEST_F(StockOfNewYear, is_what_was_counted_since_the_carry_over_though_the_old_year_changes)
+{
+    add_article("A");
+    post("INIZ", 1, {{"A", 20, 8}});
+    const StockMovement loaded_twice = written(movement("ACQ", 2, {{"A", 5, 8}}));
+    open_new_year();
+    carry_over();
+    count("A", day(401), 22, -3);
+    ASSERT_EQ(ZRTDeleteArc(DBMV::code, loaded_twice.number()), 0);
+    EXPECT_EQ(on_hand("A"), Dec(22));
+    StockMovement late = written(of_last_year("ACQ", {{"A", 4, 8}}));
+    EXPECT_EQ(on_hand("A"), Dec(26)) << "unless its goods were counted";
+    late = as_stored(late);
+    late.head.set(DBMV::were_counted);
+    written(late);
+    EXPECT_EQ(on_hand("A"), Dec(22));
     EXPECT_EQ(verifica_giacenze({}), 0);
 }
 
