@@ -8,6 +8,7 @@
 #include "rules/opening_stock.h"
 #include "rules/stock_value.h"
 
+#include <algorithm>
 #include <map>
 #include <set>
 
@@ -78,6 +79,19 @@ void CarriedStock::count(
     for (const auto& row : movement->rows)
         if (row.characters(DBRM::article) == article.characters(DBMG::MGCD))
             local_DoAggMG(moved, row, stock, article.warehouse, counting);
+}
+
+// Goods without a price are worth the last cost, and what is counted back would leave its own there.
+static void take_back_last_cost(const StockMovement* movement, std::string_view article, StockRef stock)
+{
+    using namespace DBMG::Stock;
+    if (!is_of_last_year(movement) || movement->head[DBMV::date] != stock[last_purchase])
+        return;
+    const auto is_last = [&](const auto& row) {
+        return row.characters(DBRM::article) == article && row[DBRM::fiscal_value] == stock[last_cost];
+    };
+    if (std::ranges::any_of(movement->rows, is_last))
+        stock.set(last_cost, stock[previous_cost]).set(last_purchase, stock[previous_purchase]);
 }
 
 // A quantity follows; a cost does as long as it is the one that was carried over. Answers false when nothing
@@ -152,6 +166,7 @@ void CarriedStock::follow()
         const StockView now = (*article)[live_stock(StockYear::previous)];
         Stock was(now.bytes());
         count(after, *article, was, Counting::undo);
+        take_back_last_cost(after, code, was);
         count(before, *article, was, Counting::add);
         for (int deposit = 0; deposit < deposit_count; ++deposit)
             change({*article, deposit},

@@ -379,6 +379,18 @@ TEST_F(StockOfNewYear, a_cost_that_is_corrected_in_the_old_year_reaches_the_new_
     EXPECT_EQ(verifica_giacenze({}), 0);
 }
 
+TEST_F(StockOfNewYear, goods_that_were_carried_over_without_a_price_get_that_of_their_invoice)
+{
+    add_article("A");
+    StockMovement purchase = written(movement("ACQ", 2, {{"A", 10}}));
+    open_new_year();
+    carry_over();
+    purchase = as_stored(purchase);
+    purchase.rows[0].set(DBRM::unit_value, euro(5)).set(DBRM::fiscal_value, euro(5));
+    written(purchase);
+    EXPECT_EQ(stock("A")[DBMG::Stock::initial_value].euro, Dec(50));
+}
+
 TEST_F(StockOfNewYear, what_the_old_year_gets_after_the_carry_over_changes_what_the_new_one_began_with)
 {
     for (const char* code : {"A", "B"})
