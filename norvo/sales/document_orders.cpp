@@ -348,7 +348,9 @@ std::int32_t DocumentCard::add_order(OrderHead order, std::span<RowToDeliver> wa
             && head[DBDF::party] == order[DBOR::party] && check_agreement(trade, agreement).ok())
             head.set(DBDF::agreement, agreement);
         Document without_rows = typed_document();
-        // A head that began with its customer has the charges of his card.
+        // A head that began with its customer has the charges of his card, also where the order has none.
+        if (!has_goods() && order.blank(DBOR::transport) && !was_typed(trade.head, transport_term))
+            without_rows.head.set(DBDF::transport, {});
         if (orders_of_goods().empty())
             for (const auto& [expense, amount] : ordered_expenses(order, head))
                 if (!has_goods() || head.blank(expense))

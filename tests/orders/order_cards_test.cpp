@@ -308,14 +308,15 @@ TEST_F(Orders, an_invoice_has_what_was_agreed_whenever_its_customer_is_typed)
     desk.decides = [](std::string_view) { return true; };
     fixed_codes().set(TBXF::bank_receipt_charge, euro(4));
     confirmed_order<Selling>(town, {{"TAZ", 1}});  // the seed's has the number 1, too
-    for (const auto& [usual, agreed, charge] :
-        {std::tuple("BB", "RB3060", 8), std::tuple("RB3060", "BB", 0)}) {
-        change(DBCF::by_code(hotel),
-            [&](auto& customer) { customer.set(DBCF::CFsp, true).set(DBCF::CFpg, usual); });
+    for (const auto& [usual, agreed, charge, transport] :
+        {std::tuple("BB", "RB3060", 8, 25), std::tuple("RB3060", "BB", 0, 0)}) {
+        change(DBCF::by_code(hotel), [&](auto& customer) {
+            customer.set(DBCF::CFsp, true).set(DBCF::CFpg, usual).set(DBCF::CFtr, euro(12));
+        });
         const auto order = confirmed_order<Selling>(hotel, {{"MAC", 1}}, [&](auto& made) {
             made.head.set(DBOR::payment, agreed)
                 .set(DBOR::discount, "10")
-                .set(DBOR::transport, euro(25))
+                .set(DBOR::transport, euro(transport))
                 .set(DBOR::collection, euro(charge));
         }).head[DBOR::number];
         for (const std::string typed : {"order", "customer, order", "customer, order, another, customer"}) {
@@ -332,7 +333,7 @@ TEST_F(Orders, an_invoice_has_what_was_agreed_whenever_its_customer_is_typed)
             EXPECT_EQ(
                 sheet.text(DBDF::payment) + ' ' + sheet.text(DBDF::discount), agreed + std::string(" 10"))
                 << typed;
-            EXPECT_EQ(sheet.fields()[DBDF::transport].euro, 25) << typed;
+            EXPECT_EQ(sheet.fields()[DBDF::transport].euro, transport) << typed;
             EXPECT_EQ(sheet.fields()[DBDF::collection].euro, charge) << typed;
         }
     }
