@@ -14,6 +14,21 @@ namespace norvo {
 
 static constexpr int half_a_year = 183;
 
+const OfferedPrices::Offer& OfferedPrices::offer_for(const rules::Dec& pieces, const std::vector<Offer>& rows)
+{
+    const auto offered = [](const Offer& offer) {
+        return rules::RowUnit {offer.row[DBRY::quantity], offer.row[DBRY::fiscal_quantity]}.all_pieces();
+    };
+    const Offer* best = &rows.front();
+    for (const Offer& offer : rows) {
+        const rules::Dec these = offered(offer), those = offered(*best);
+        const bool is_reached = these.compare(pieces) <= 0;
+        if (is_reached ? those.compare(pieces) > 0 || these.compare(those) >= 0 : these.compare(those) <= 0)
+            best = &offer;
+    }
+    return *best;
+}
+
 std::string OfferedPrices::in_words(TradeHead head, TradeRow row)
 {
     const std::string party = head[&OfHead::party];
@@ -36,13 +51,18 @@ std::string OfferedPrices::in_words(TradeHead head, TradeRow row)
             database::will_scan(DBRY::by_head(quote[DBOF::internal_number]));
         for (const auto& quote : quotes)
             for (const auto& offered : scan(DBRY::by_head(quote[DBOF::internal_number])))
-                if (rules::names_article(offered[DBRY::article]))
-                    offers.insert_or_assign(offered[DBRY::article], Offer {quote, offered});
+                if (const std::string article = offered[DBRY::article]; rules::names_article(article)) {
+                    std::vector<Offer>& rows = offers[article];
+                    if (!rows.empty()
+                        && rows.front().quote[DBOF::internal_number] != quote[DBOF::internal_number])
+                        rows.clear();
+                    rows.push_back(Offer {quote, offered});
+                }
     }
     const auto offer = offers.find(row[&OfRow::article]);
     if (offer == offers.end())
         return {};
-    const auto& [quote, offered] = offer->second;
+    const auto& [quote, offered] = offer_for(pieces_of(row), offer->second);
     const std::string discount = offered[DBRY::discount], unit = offered[DBRY::unit];
     const std::string whole_discount = quote[DBOF::discount];
     const bool has_its_price

@@ -8,6 +8,7 @@
 #include <map>
 #include <string>
 #include <utility>
+#include <vector>
 
 namespace norvo {
 
@@ -23,8 +24,11 @@ private:
         Record<DBOF::Stored> quote;
         Record<DBRY::Stored> row;
     };
+    // 100 pieces may have one price and 500 another: that of the most that are reached, or else of the least.
+    static const Offer& offer_for(const rules::Dec& pieces, const std::vector<Offer>& rows);
+
     std::pair<std::string, DayNumber> known;
-    std::map<std::string, Offer> offers;  // by article
+    std::map<std::string, std::vector<Offer>> offers;  // by article: the rows of its last quote
 };
 
 }

@@ -40,4 +40,24 @@ fill Sconto: 10
 to-cell 1 Quantità
 not see offerto
 picture offered-discount
+choose Archivi > Chiudi tutte le finestre
+press Abbandona
+
+# More pieces were offered at a lower price
+choose Vendite > Preventivi
+keys Ctrl+N
+do row: 10
+fill-cell 1 Prezzo: 180
+fill-cell 2 Articolo: MAC
+fill-cell 2 Quantità: 50
+fill-cell 2 Prezzo: 160
+keys Ctrl+S
+see Salvat
+choose Archivi > Chiudi tutte le finestre
+choose Ordini > Ordini clienti
+keys Ctrl+N
+do row: 10
+see offerto a 180,00, preventivo 3
+fill-cell 1 Quantità: 60
+see offerto a 160,00, preventivo 3
 kill
