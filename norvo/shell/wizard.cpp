@@ -313,10 +313,13 @@ static Result move_to(bool office, const std::function<Result()>& open)
 
 Result do_wizard_actions(const WizardAnswers& answers)
 {
+    const bool is_first_firm = last_archive().empty() && !works_in_office();
     const Result made = move_to(false, [&] { return make_archive(answers); });
     if (!made.ok())
         return made;
-    choose_modules(fields_of(answers)[answer::modules]);
+    // All firms have the same menus: the others still need theirs.
+    const std::int32_t modules = fields_of(answers)[answer::modules];
+    choose_modules(is_first_firm ? modules : modules | configured(configuration::menu_mask));
     ignore(
         do_opencompany(archive_named(archive_name(answers))), "the user was told, and the company is whole");
     return 0;

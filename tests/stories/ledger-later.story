@@ -67,3 +67,21 @@ choose Contabilità > Liquidazione IVA periodica
 press Stampa
 press Avvia
 printed IVA da versare | 125,40
+choose Archivi > Chiudi tutte le finestre
+
+# a second firm that only sells doesn't take the first one's ledger from the menus
+choose Manutenzione > Configurazione guidata…
+press Avanti
+fill Ragione sociale: Bianchi Impianti
+press Avanti
+click Solo vendite e magazzino
+press Avanti
+press Avanti
+press Avanti
+press Avanti
+press Avanti
+press Conferma
+choose Manutenzione > Aziende
+row 1: Bianchi Impianti
+close
+choose Contabilità > Prima nota
