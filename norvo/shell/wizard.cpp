@@ -560,6 +560,8 @@ void confirm(WMRecord* record)
     take_answers(record);
     wizard.menus.reset();
     const Result made = do_wizard_actions(wizard.answers);
+    if (made.ok())  // the next firm has its own
+        fields_of(wizard.answers).set(answer::vat_number, "").set(answer::tax_code, "");
     ignore(writewzdata(wizard.answers, !made.ok() && last_archive().empty()),
         "only the proposals of the next run are lost");
     if (!tell_failure(made, MGetString(id("WZNO")) + ' ' + MGetString(id("WZKP"), {program_folder()})).ok()) {

@@ -1,5 +1,5 @@
 # In January a firm types last year's books first, and its VAT number as letters have it; the next firm has its
-# own year, and its own name for the archive.
+# own year, VAT number, and name for the archive.
 today 12/01/2027
 start
 press Avanti
@@ -18,6 +18,7 @@ press Avanti
 press Conferma
 choose Manutenzione > Configurazione guidata…
 press Avanti
+field Partita IVA:
 fill Ragione sociale: Bianchi Impianti
 press Avanti
 press Avanti
