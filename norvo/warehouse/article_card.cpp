@@ -41,6 +41,7 @@
 
 #include <algorithm>
 #include <set>
+#include <tuple>
 #include <utility>
 
 namespace norvo {
@@ -524,9 +525,9 @@ void ArticleCard::after_save(bool)
         left_behind = total_at_lists(*this);
         return;
     }
-    static std::set<std::pair<DayNumber, std::int32_t>> told;
+    static std::set<std::tuple<std::string, DayNumber, std::int32_t>> told;  // by archive
     left_behind = former_prices.left_behind([this](std::int32_t list) {
-        return list_price.is_typed(list) || !told.emplace(today(), list).second;
+        return list_price.is_typed(list) || !told.emplace(zrt_udp.company_file, today(), list).second;
     });
     if (is_normal())
         left_behind += list_price.left_behind();
