@@ -1,6 +1,7 @@
 #include "rules/depreciation.h"
 
 #include "common/assets.h"
+#include "rules/bounds.h"
 
 using namespace rules;
 
@@ -76,7 +77,9 @@ Shortfall AssetValues::move(int kind, const DepreciationRates& rates, const Lire
     default:
         break;
     }
-    const Dec missing = least_rate - rate_taken(rates, amount, updated);
+    // The last year takes what the others have left, and no more than that can be lost.
+    const Dec left = incidence(in_account_currency(residual()), in_account_currency(updated));
+    const Dec missing = lesser(least_rate - rate_taken(rates, amount, updated), left);
     if (kind != lcem::depreciation || missing.sign() <= 0)
         return {};
     const Shortfall lost {missing, percent(missing, updated)};

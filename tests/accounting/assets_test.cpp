@@ -416,6 +416,15 @@ TEST_F(Assets, a_depreciation_booked_by_its_amount_has_taken_its_part)
     }
 }
 
+TEST_F(Assets, the_last_year_of_depreciation_loses_no_more_than_there_is_left)
+{
+    for (const auto& [amount, not_taken] : {std::pair("250", "0.00"), std::pair("200", "50.00")}) {
+        const Asset asset = read(bought("Pressa",
+            {movement(lcem::plain_depreciation, "9750", {}, 2025), movement(lcem::depreciation, amount)}));
+        EXPECT_EQ(shown(asset.head[DBCE::not_taken].euro), not_taken) << amount;
+    }
+}
+
 TEST_F(Assets, the_register_splits_a_depreciation_and_shows_what_was_not_taken)
 {
     bought("Furgone",
