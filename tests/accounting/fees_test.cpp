@@ -743,6 +743,9 @@ TEST_F(Fees, a_remittance_takes_only_fees_that_are_due)
     const std::int32_t of_april = fee(100, Kt2ToDate(2026, 4, 1));
     const std::int32_t of_last_year = fee(100, Kt2ToDate(2025, 3, 1));
     const std::int32_t due = fee(200, march(31));
+    begin_fee("FORF", 1000);  // nothing is withheld from it
+    type(DBPM::paid_on, march(31));
+    save();
     begin_remittance();
     const std::pair<std::int32_t, std::int32_t> cases[]
         = {{of_last_year, 0}, {of_last_year, refusal::fee_repeated}, {99, refusal::not_in_archive},

@@ -76,12 +76,19 @@ Result check_row_for_remittance(RecordView<DBRE::Stored> row, int month, std::in
     return is_as_withheld && has_its_tribute && has_its_payee ? 0 : refusal::withholding_changed;
 }
 
+// Of the fee of a consultant under the flat-rate scheme there is nothing to remit, and no tribute for it.
+static bool is_withheld_from(RecordView<DBPM::Stored> fee)
+{
+    return !fee.blank(DBPM::tribute) || rules::in_account_currency(fee[DBPM::withholding]).sign() != 0;
+}
+
 Result fees_to_remit(int year, int month, std::vector<Fee>& fees)
 {
     auto paid = scan_from(DBPM::by_payment(DayNumber {1}));
     for (const auto& fee : paid) {
         const CalendarDate day = calendar_date(fee[DBPM::paid_on]);
-        if (day.year == year && day.month == month && !is_remittance(fee) && fee.blank(DBPM::remittance))
+        if (day.year == year && day.month == month && !is_remittance(fee) && fee.blank(DBPM::remittance)
+            && is_withheld_from(fee))
             fees.push_back(fee);
     }
     return paid.result();
