@@ -191,6 +191,9 @@ Result letter_of(Trade& trade, std::string heading, Letter& letter)
         return added;
     if (auto due = due_dates_of(trade.head); !due.empty())
         letter.totals.due = std::move(due);
+    // What is in the books is read again as it was sent; a quote or an order asks for money that is to come.
+    if (!trade.fields.buys && !keeps_terms(trade.head) && is_closed_account(trade.head[&OfHead::our_bank]))
+        propose_bank(trade.head);
     letter.terms = terms_of(trade);
     if (const rules::Dec rate = exchange_of(trade.head).rates.euro; letter.shows_prices && rate.sign() != 0)
         letter.add_note(MGetString(text_id::LTcb, {figure_in_words(rate), foreign_symbol(trade.head)}));

@@ -4,6 +4,7 @@
 #include "common/quotes.h"
 #include "norvo/sales/quotes/quote.h"
 #include "norvo/sales/quotes/revision.h"
+#include "records/DBBZ.h"
 #include "records/TBVA.h"
 #include "tests/prints/printed.h"
 #include "tests/sales/row_sheet.h"
@@ -219,6 +220,20 @@ TEST_F(Quotes, one_has_its_customers_corrected_name_until_he_accepts_it_unless_a
         EXPECT_EQ(sheet.text(DBOF::name), expected("Nome nuovo"));
         sheet.card.start_copy();
         EXPECT_EQ(sheet.text(DBOF::name), expected("Nome di domani"));
+    }
+}
+
+TEST_F(Quotes, one_that_is_printed_again_names_no_account_that_was_closed_since)
+{
+    RowSheet sheet(DBOF::code);
+    EXPECT_EQ(sheet.type(DBOF::party, hotel), 0);
+    sheet.enter(sheet.add(DBRY::article, "ZUC"), DBRY::quantity, 1);
+    const Quote quote = save(sheet);
+    for (const bool is_closed : {false, true}) {
+        change(DBBZ::by_code("BANCA"), [=](auto& bank) { bank.set(any_card::deleted, is_closed); });
+        const Printed printed;
+        EXPECT_TRUE(print_quote(quote));
+        EXPECT_NE(printed.has_line({"IT04 W098 7112 7000 0000 0004 521"}), is_closed) << printed.text();
     }
 }
 
