@@ -676,7 +676,8 @@ bool Customer::key(const platform::Event& event)
     return true;
 }
 
-// Only the recipients: nothing in the field can add other parts to the message.
+// Only the recipients: nothing in the field can add other parts to the message. People write a semicolon
+// between two of them, where an address of this kind has a comma.
 static std::string mail_address(std::string_view recipients)
 {
     static constexpr std::string_view plain = "@.-_+,";
@@ -685,6 +686,8 @@ static std::string mail_address(std::string_view recipients)
     for (const unsigned char c : recipients) {
         if ((c < 0x80 && kt2isalnum(c)) || plain.find(static_cast<char>(c)) != plain.npos)
             address += static_cast<char>(c);
+        else if (c == ';')
+            address += ',';
         else
             address += {'%', digits[c >> 4], digits[c & 15]};
     }

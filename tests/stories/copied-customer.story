@@ -18,7 +18,9 @@ choose Archivi > Clienti e fornitori
 do new: C
 fill Ragione sociale: Sartoria Neri
 fill Partita IVA: 01234567897
-fill E-mail: neri@example.com
+fill E-mail: neri@example.com;ada@example.com
+press E-mail
+opened mailto:neri@example.com,ada@example.com
 keys Ctrl+S
 see Salvat
 do new: F
