@@ -241,6 +241,13 @@ TEST_F(Prices, a_file_replaces_the_rows_unless_it_has_none_or_is_stopped)
     EXPECT_EQ(row[DBRQ::quantity], 5);
     EXPECT_EQ(row[DBRQ::purchase_price].euro, "10,50"_d);
     EXPECT_EQ(row[DBRQ::sale_price].euro, "15,25"_d);
+    for (const std::string parted : {"1.000\t1.250\t1.499,90", "5\t1.250\t"}) {  // the second doesn't tell
+        EXPECT_GE(importa_accordo("ACQD\rT1\t" + parted + '\r', "1"), 0);
+        const auto kept = find_record(DBRQ::by_head(written));
+        EXPECT_EQ(kept[DBRQ::quantity], 1000) << parted;
+        EXPECT_EQ(kept[DBRQ::purchase_price].euro, 1250) << parted;
+        EXPECT_EQ(kept[DBRQ::sale_price].euro, "1499,90"_d) << parted;
+    }
     EXPECT_GE(importa_accordo("ACQD\nZ1\t2\nT1\t5", "1"), 0);
     EXPECT_TRUE(printed.has_line({"Non modificato", "1", "T1",
         "L'ultima riga del file non è finita, e non è stata letta. Va chiusa con Invio."}))

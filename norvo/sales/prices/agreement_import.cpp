@@ -1,12 +1,14 @@
 #include "norvo/sales/prices/agreement_import.h"
 
 #include "common/quotes.h"
+#include "common/spreadsheets.h"
 #include "common/upkeep.h"
 #include "database/network/traffic.h"
 #include "database/records.h"
 #include "database/shared_keys.h"
 #include "kt4/base/text.h"
 #include "kt4/base/windows_text.h"
+#include "kt4/files/record_text.h"
 #include "kt4/files/replace.h"
 #include "norvo/cards/held_card.h"
 #include "norvo/prints/import_report.h"
@@ -60,9 +62,17 @@ std::vector<Line> lines_of(std::string_view file)
     return lines;
 }
 
-std::optional<Dec> next_figure(std::string_view& line, std::size_t width, int decimals)
+// They tell what 1.250 is: a spreadsheet parts thousands.
+DecimalSigns signs_in(const std::vector<Line>& lines, int codes)
 {
-    return figure_in(next_field_within(line, width), decimals);
+    DecimalSigns signs;
+    for (const Line& line : lines) {
+        std::string_view rest = line.text;
+        for (int column = 0; !rest.empty(); ++column)
+            if (const std::string cell = next_field(rest); column >= codes)
+                signs.learn(cell);
+    }
+    return signs;
 }
 
 std::string next_agreement(std::string_view& line)
@@ -75,17 +85,24 @@ Found<DBMG::Stored> article_called(const std::string& code)
     return find_in_use(as_on_file(DBMG::by_alternative_code, code));
 }
 
-bool take_figures(std::string_view line, RecordRef<DBRQ::Stored> row)
+// Empty, or why one of them can't be read.
+std::string take_figures(std::string_view line, DecimalSigns signs, RecordRef<DBRQ::Stored> row)
 {
-    const auto quantity = next_figure(line, quantity_width, rules::settings().quantity_decimals);
-    const auto purchase = next_figure(line, price_width, rules::settings().euro_price_decimals);
-    const auto sale = next_figure(line, price_width, rules::settings().euro_price_decimals);
-    if (!quantity || !purchase || !sale)
-        return false;
-    row.set(DBRQ::quantity, *quantity);
-    row.set(DBRQ::purchase_price, rules::price_from_euro(*purchase))
-        .set(DBRQ::sale_price, rules::price_from_euro(*sale));
-    return true;
+    std::string refused;
+    const auto next = [&](std::size_t width, int decimals) {
+        const std::string written = next_field_within(line, width);
+        const auto plain = plain_number(written, signs);
+        const auto figure = figure_in(plain.value_or(written), decimals);
+        if (!plain && is_unclear_number(written))
+            refused = failure_in_words(refusal::thousands_or_decimals);
+        else if (!figure)
+            refused = MGetString(text_id::ACtg);
+        return figure.value_or(Dec());
+    };
+    row.set(DBRQ::quantity, next(quantity_width, rules::settings().quantity_decimals));
+    for (const auto& price : {DBRQ::purchase_price, DBRQ::sale_price})
+        row.set(price, rules::price_from_euro(next(price_width, rules::settings().euro_price_decimals)));
+    return refused;
 }
 
 // ---- The import
@@ -140,6 +157,7 @@ public:
         Job job(DBAC::code, MGetString(text_id::ACim), static_cast<std::int32_t>(lines.size()));
         if (!job)
             return 0;
+        signs = signs_in(lines, agreement ? 1 : 2);
         for (const auto& [text, is_whole] : lines) {
             std::string_view rest = text;
             const std::string of = agreement ? std::string(*agreement) : next_agreement(rest);
@@ -169,11 +187,12 @@ private:
             return;
         }
         auto& rows = article.id == called.id ? runs.back().rows : runs.back().of_associated;
-        if (Record<DBRQ::Stored> row; take_figures(figures, row))
+        Record<DBRQ::Stored> row;
+        if (std::string unread = take_figures(figures, signs, row); unread.empty())
             rows.push_back(row.set(DBRQ::article, article[DBMG::MGCD]));
         else {
             refused.emplace(agreement, article[DBMG::MGCD]);
-            leave_out(agreement, code, MGetString(text_id::ACtg));
+            leave_out(agreement, code, std::move(unread));
         }
     }
 
@@ -222,6 +241,7 @@ private:
         return last;
     }
 
+    DecimalSigns signs;  // of the file's figures
     std::vector<Run> runs;
     Refused refused;
     ImportReport problems {ImportReport::Of::agreement_rows};
