@@ -6,6 +6,7 @@
 #include "kt4/files/replace.h"
 #include "norvo/exchange/cards/column_names.h"
 #include "norvo/exchange/cards/known_cards.h"
+#include "norvo/trade/article_lookup.h"
 #include "records/DBCS.h"
 #include "records/DBRL.h"
 
@@ -89,7 +90,13 @@ std::vector<std::string> ListedDiscounts::unknown_columns() const
 static std::string code_in(Code archive, const Field& field, char letter, const std::string& typed)
 {
     std::string code = typed;
-    return find_named_card(archive, field, letter, code) == 0 ? to_capitals(trim(code)) : typed;
+    if (find_named_card(archive, field, letter, code) != 0)
+        return typed;
+    code = to_capitals(trim(code));
+    Filed<DBMG::Stored> article;  // documents have the master in place of an associated one
+    return field.id == DBRL::RLar.id && find_sold_article(to_utf8(code), article).ok()
+        ? from_utf8(article[DBMG::MGCD])
+        : code;
 }
 
 // Without a number where the customer has none. One that isn't read whole would lose its other rows.

@@ -142,6 +142,14 @@ TEST_F(Prices, a_class_row_is_of_one_article_or_of_many_and_only_the_first_has_a
     EXPECT_EQ(all(DBRL::by_head(sheet.save())).size(), 2u);
 }
 
+TEST_F(Prices, a_class_row_of_an_associated_article_is_of_its_master)
+{
+    change(DBMG::by_code("ZUC"),
+        [](auto& article) { article.set(DBMG::kind, DBMG::associated).set(DBMG::leader, "MAC"); });
+    RowSheet sheet(DBCS::code);
+    EXPECT_EQ(sheet.add(DBRL::RLar, "ZUC")[DBRL::RLar], "MAC");
+}
+
 TEST_F(Prices, the_class_of_a_group_serves_its_customers)
 {
     ASSERT_GT(store_record(Record<TBRG::Stored>().set(TBRG::CGCD, "ALB").set(TBRG::CGDE, "Alberghi"), 0), 0);

@@ -71,12 +71,9 @@ std::int32_t take_article(Row& row)
         return 0;
     if (speaks_of_many(row))
         return refusal::row_has_producer_or_category;
-    std::array<char, article.length> code;
-    stored::put_text(std::as_writable_bytes(std::span(code)), row[article]);
-    Filed<DBMG::Stored> found;
-    if (is_code_af(code, found) == 0)
-        return refusal::not_in_archive;
-    found.id = found[any_card::number];
+    Filed<DBMG::Stored> found;  // documents have the master in place of an associated one
+    if (const Result refused = find_sold_article(row[article], found); !refused.ok())
+        return refused;
     choose_alternative(found);
     row.set(article, found[DBMG::MGCD]);
     return 0;
