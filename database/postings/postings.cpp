@@ -99,6 +99,7 @@ static const std::vector<Posting> postings = {
     post_stock_reason,
     post_article,
     post_payment_terms,
+    post_branch,
 };
 
 void post_company_record(

@@ -4,12 +4,15 @@
 #include "common/errors-warehouse.h"
 #include "common/stock.h"
 #include "database/postings/ledger.h"
+#include "records/DBBZ.h"
+#include "records/DBCF.h"
 #include "records/DBDF.h"
 #include "records/DBRA.h"
 #include "records/DBRM.h"
 #include "records/DBRO.h"
 #include "records/SYST.h"
 #include "records/TBMA.h"
+#include "rules/bank_account.h"
 #include "rules/due_dates.h"
 
 #include <algorithm>
@@ -166,6 +169,50 @@ void post_payment_terms(Books& books, const Record<TBPG::Stored>* before, Record
         return;
     keep_due_dates(books, *before);
     books.each_other_company([&](Books& theirs) { keep_due_dates(theirs, *before); });
+}
+
+// ---- Branches of banks
+
+// What its former numbers gave as CIN and check digits follows the new ones. Others stay as they were typed:
+// an IBAN that was good stays so.
+template <class Of>
+static void follow_branch(Books& books, const Record<DBBA::Stored>& before, const Record<DBBA::Stored>& after,
+    const KeyValue<Of>& all, const TypedField<Of, std::string>& branch,
+    const TypedField<Of, std::string>& number, const TypedField<Of, std::string>& check_digits,
+    const TypedField<Of, std::string>& cin)
+{
+    books.each(all, all, [&](Filed<Of>& account) {
+        if (account[branch] != before[DBBA::BACD])
+            return true;
+        const auto account_at = [&](const Record<DBBA::Stored>& bank) {
+            rules::Iban made {bank[DBBA::BAPI], account[check_digits], "", bank[DBBA::BAAB], bank[DBBA::BACA],
+                account[number]};
+            rules::follow_bank(made);
+            return made;
+        };
+        const rules::Iban was = account_at(before);
+        const rules::Iban is = account_at(after);
+        if (was.cin != account[cin] || was.check_digits != account[check_digits] || is.cin == " ")
+            return true;
+        account.set(cin, is.cin).set(check_digits, is.check_digits);
+        books.write(account);
+        return true;
+    });
+}
+
+void post_branch(Books& books, const Record<DBBA::Stored>* before, Record<DBBA::Stored>* after)
+{
+    const auto stays = [&](const auto& field) { return (*before)[field] == (*after)[field]; };
+    if (!before || !after || (stays(DBBA::BAPI) && stays(DBBA::BAAB) && stays(DBBA::BACA)))
+        return;
+    const auto follow = [&](Books& of_company) {
+        follow_branch(
+            of_company, *before, *after, DBBZ::by_code(), DBBZ::BZBA, DBBZ::BZCC, DBBZ::BZCH, DBBZ::BZCI);
+        follow_branch(
+            of_company, *before, *after, DBCF::by_code(), DBCF::CFCB, DBCF::CFCC, DBCF::CFIC, DBCF::CFII);
+    };
+    follow(books);
+    books.each_other_company(follow);
 }
 
 // ---- The company's activities

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "database/postings/books.h"
+#include "records/DBBA.h"
 #include "records/DBMG.h"
 #include "records/TBCC.h"
 #include "records/TBCM.h"
@@ -26,6 +27,8 @@ bool holds_goods(rules::StockView stock);
 bool is_in_any_stock(Call& call, std::int32_t article);
 // Open items keep the due dates that the terms gave them.
 void post_payment_terms(Books& books, const Record<TBPG::Stored>* before, Record<TBPG::Stored>* after);
+// Our accounts at a branch of a bank, and those of customers and suppliers, go on with its corrected numbers.
+void post_branch(Books& books, const Record<DBBA::Stored>* before, Record<DBBA::Stored>* after);
 // VAT registers keep their activity when the company corrects its code.
 void follow_activities(Books& books, RecordView<TBUT::Stored> before, RecordView<TBUT::Stored> after);
 

@@ -75,38 +75,8 @@ Result add_branch(const Branch& branch)
     return store_record(bank.set(DBBA::BAAB, branch.abi).set(DBBA::BACA, branch.cab), 0);
 }
 
-// Invoices ask for the money at our accounts there. An IBAN that was good stays so: the branch's new numbers
-// make its CIN and its check digits.
-static Result correct_our_accounts(const Filed<DBBA::Stored>& before)
-{
-    const auto now = record_by_id<DBBA::Stored>(before.id);
-    for (const auto& account : scan(DBBZ::by_code())) {
-        const auto is_good_at = [&](RecordView<DBBA::Stored> branch) {
-            return rules::is_good_iban(
-                rules::joined(rules::Iban {branch[DBBA::BAPI], account[DBBZ::BZCH], account[DBBZ::BZCI],
-                    branch[DBBA::BAAB], branch[DBBA::BACA], rules::full_account(account[DBBZ::BZCC])}));
-        };
-        const rules::Iban ours = account_at(now, account[DBBZ::BZCC], account[DBBZ::BZCH]);
-        if (account[DBBZ::BZBA] != before[DBBA::BACD] || !is_good_at(before) || is_good_at(now)
-            || !rules::is_good_iban(rules::joined(ours)))
-            continue;
-        const Result corrected = change_card<DBBZ::Stored>(account.id,
-            [&](auto& card) { return card.set(DBBZ::BZCI, ours.cin).set(DBBZ::BZCH, ours.check_digits), 0; });
-        if (!corrected.ok())
-            return corrected;
-    }
-    return 0;
-}
-
 void branch_rules(CardLogic&, Rules& r)
 {
-    r.saving([](CardLogic& bank) {
-        if (!bank.card->is_new())
-            bank.also_writing = [before = record_by_id<DBBA::Stored>(bank.card->id())] {
-                return correct_our_accounts(before);
-            };
-        return 0;
-    });
     r.starts_with(DBBA::BAPI, "IT");
     for (const FieldId part : {DBBA::BAAB, DBBA::BACA, DBBA::BAPI})
         r.changed(part, [](CardLogic& bank) { return fill_coordinates(bank), 0; });

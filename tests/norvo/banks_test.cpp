@@ -4,6 +4,7 @@
 #include "norvo/trade/letter.h"
 #include "records/DBBA.h"
 #include "records/DBBZ.h"
+#include "records/DBCF.h"
 
 namespace norvo {
 
@@ -100,6 +101,9 @@ TEST_F(Banks, an_iban_follows_the_corrected_numbers_of_its_branch)
     Record<DBBZ::Stored> account;
     account.set(BZCD, "SEDE").set(BZBA, "BPM").set(BZCC, "000000123456").set(BZCI, "X").set(BZCH, "60");
     ASSERT_GT(store_record(account, 0), 0);
+    Record<DBCF::Stored> customer;
+    customer.set(DBCF::CFCD, "C00099").set(DBCF::CFCB, "BPM").set(DBCF::CFCC, "000000123456");
+    ASSERT_GT(store_record(customer.set(DBCF::CFII, "X"), 0), 0);
     Sheet branch(archive(DBBA::code));
     branch.edit(find_record(DBBA::by_code("BPM")).id);
     EXPECT_EQ(branch.type(DBBA::BACA, "11102"), 0);
@@ -109,6 +113,7 @@ TEST_F(Banks, an_iban_follows_the_corrected_numbers_of_its_branch)
     std::erase(iban, ' ');
     EXPECT_TRUE(rules::is_good_iban(iban)) << iban;
     EXPECT_EQ(iban.substr(10), "11102000000123456");
+    EXPECT_EQ(find_record(DBCF::by_code("C00099"))[DBCF::CFII], iban.substr(4, 1));
 }
 
 TEST_F(Banks, what_is_granted_and_not_used_is_available)
