@@ -959,6 +959,9 @@ TEST_F(Fees, lists_and_the_return_tell_remitted_fees_from_the_others)
     listed.remitted = LIPM::Remitted::due;
     list_compaterzi(listed);
     EXPECT_TRUE(printed.has_line({"Totale generale", "70,00"}));
+    begin_fee("FORF", 430);  // nothing is withheld from it
+    type(DBPM::paid_on, march(8));
+    save();
 
     printed.pages.clear();
     PEQD::Options wanted;
@@ -967,6 +970,7 @@ TEST_F(Fees, lists_and_the_return_tell_remitted_fees_from_the_others)
     ASSERT_EQ(printed.pages.size(), 2u);
     EXPECT_TRUE(printed.has_line({"20,00", "1.500,00", "300,00", "1.200,00"})) << printed.text();
     EXPECT_TRUE(printed.has_line({"P00020 · Neri", "Estero X"}));
+    EXPECT_TRUE(printed.has_line({"430,00"})) << printed.text();
 }
 
 TEST_F(Fees, the_supplier_whom_a_payee_names_is_that_payee)

@@ -289,7 +289,8 @@ void list_quadri(const PEQD::Options& wanted)
     Sections sections;
     auto fees = scan(DBPM::by_year(wanted.year));
     for (const auto& fee : report.walk(fees)) {
-        if (is_remittance(fee) || fee.blank(DBPM::year) || fee.blank(DBPM::remittance)
+        if (is_remittance(fee) || fee.blank(DBPM::year)
+            || (is_withheld_from(fee) ? fee.blank(DBPM::remittance) : fee.blank(DBPM::paid_on))
             || !has_wanted_reason(fee, wanted.reasons))
             continue;
         const int section

@@ -76,8 +76,7 @@ Result check_row_for_remittance(RecordView<DBRE::Stored> row, int month, std::in
     return is_as_withheld && has_its_tribute && has_its_payee ? 0 : refusal::withholding_changed;
 }
 
-// Of the fee of a consultant under the flat-rate scheme there is nothing to remit, and no tribute for it.
-static bool is_withheld_from(RecordView<DBPM::Stored> fee)
+bool is_withheld_from(RecordView<DBPM::Stored> fee)
 {
     return !fee.blank(DBPM::tribute) || rules::in_account_currency(fee[DBPM::withholding]).sign() != 0;
 }

@@ -33,6 +33,8 @@ rules::LireEuro total_of(std::span<const TributeTotal> tributes);
 std::int32_t check_fee_for_remittance(std::int32_t fee, int month, std::int32_t remittance);
 // 0, or why the row can't be paid as it stands: its fee may have been corrected since it was saved.
 Result check_row_for_remittance(RecordView<DBRE::Stored> row, int month, std::int32_t remittance);
+// Of the fee of a consultant under the flat-rate scheme there is nothing to remit, and no tribute for it.
+bool is_withheld_from(RecordView<DBPM::Stored> fee);
 // Those paid in that month whose withholding is in no remittance, by date of payment.
 Result fees_to_remit(int year, int month, std::vector<Fee>& fees);
 
