@@ -59,6 +59,9 @@ TEST_F(Vat, a_settlement_can_only_be_deleted_once_its_days_are_open_again)
     company_status().set(SYST::settled_to, march(1) - 1);
     ASSERT_TRUE(ZRTWrite_Systatus(zrt_udp.status).ok());
     expect_deletion(0);
+    const DayNumber later = Kt2ToDate(2026, 4, 30);
+    ASSERT_TRUE(add_card(settlements_of(2026).at(0).set(TBLQ::number, 3).set(TBLQ::to, later)).ok());
+    expect_deletion(refusal::vat_settled);
 }
 
 TEST_F(Vat, a_deleted_settlement_gives_back_the_credit_that_it_had_found)
@@ -77,6 +80,18 @@ TEST_F(Vat, a_deleted_settlement_gives_back_the_credit_that_it_had_found)
     settlement->after_delete();
     EXPECT_EQ(shown(company_status()[SYST::period_credit].euro), "100.00");
     EXPECT_EQ(shown(available_credit()), "50.00");
+}
+
+TEST_F(Vat, credit_that_was_used_since_a_deleted_december_stays_used)
+{
+    written(invoice("FA", supplier, "1", {line(purchases, "100", "22")}));
+    ASSERT_TRUE(list_liqiva({.to = years_end, .definitive = true}).ok());
+    change_status(SYST::IUCL, 10);
+    company_status().set(SYST::settled_to, march(1) - 1);
+    ASSERT_TRUE(ZRTWrite_Systatus(zrt_udp.status).ok());
+    ASSERT_TRUE(take_back_credits(settlements_of(2026).at(0)).ok());
+    ASSERT_TRUE(list_liqiva({.to = years_end, .definitive = true}).ok());
+    EXPECT_EQ(shown(available_credit()), "12.00");
 }
 
 TEST_F(Vat, deferred_vat_enters_when_it_is_collected_or_paid)

@@ -380,12 +380,12 @@ Result take_back_credits(const SettlementFigures& deleted)
     const Dec left = has_ended_year ? Dec() : carried_forward(deleted);
     if (deleted[to] <= status[SYST::settled_to] || in_account_currency(status[carrier]) != left)
         return 0;
-    status.set(carrier, rules::in_both(deleted[previous_credit] - deleted[previous_debit]))
-        .set(SYST::IUCT, rules::in_both(deleted[IUCT] - deleted[credit_used]));
-    if (has_ended_year)
-        status.set(SYST::IDCT, rules::in_both(deleted[IDCT]))
-            .set(SYST::IUCL, rules::in_both(deleted[IUCL]))
+    status.set(carrier, rules::in_both(deleted[previous_credit] - deleted[previous_debit]));
+    if (has_ended_year)  // what was used of its credit since stays used
+        status.add(SYST::IDCT, rules::in_both(deleted[credit_used] - carried_forward(deleted)))
             .set(SYST::december_advance, rules::in_both(deleted[advance]));
+    else
+        status.add(SYST::IUCT, rules::in_both(-deleted[credit_used]));
     return ZRTWrite_Systatus(zrt_udp.status);
 }
 

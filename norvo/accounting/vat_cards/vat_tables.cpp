@@ -169,16 +169,19 @@ class VatDeclaration : public CardLogic {
 };
 
 // Nobody could settle closed days again, and the year would ask for their VAT once more. With a copy it would
-// ask for too little.
+// ask for too little. A later one has begun with what this one left: it goes first.
 std::int32_t refusal_to_lose(const RecordView<TBLQ::Stored>& settlement)
 {
     const DayNumber last_day = settlement[TBLQ::to];
-    if (last_day == 0 || last_day > fresh_status()[SYST::settled_to])
+    if (last_day == 0)
         return 0;
-    for (const auto& other : scan(TBLQ::by_year(settlement[TBLQ::year])))
+    bool is_needed = last_day <= fresh_status()[SYST::settled_to];
+    for (const auto& other : scan(TBLQ::by_year(settlement[TBLQ::year]))) {
         if (other[TBLQ::to] == last_day && other[TBLQ::number] < settlement[TBLQ::number])
             return 0;
-    return refusal::vat_settled;
+        is_needed |= other[TBLQ::to] > last_day;
+    }
+    return is_needed ? refusal::vat_settled : 0;
 }
 
 // What was printed in its final form stays as it was.
