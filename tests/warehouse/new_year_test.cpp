@@ -449,6 +449,23 @@ TEST_F(StockOfNewYear, is_what_was_counted_since_the_carry_over_though_the_old_y
     EXPECT_EQ(verifica_giacenze({}), 0);
 }
 
+TEST_F(StockOfNewYear, is_what_was_counted_since_though_a_count_of_the_old_year_is_corrected)
+{
+    add_article("A");
+    const StockMovement opening = written(movement("INIZ", 1, {{"A", 20, 8}}));
+    count("A", day(30), 220, 200);
+    open_new_year();
+    carry_over();
+    count("A", day(401), 22, -198);
+    StockMovement mistyped;
+    ASSERT_GE(read_card(opening.number() + 1, mistyped), 0);
+    ASSERT_TRUE(mistyped.head[DBMV::corrects_count]);
+    mistyped.rows[0].set(DBRM::quantity, rules::RowQuantity(2)).set(DBRM::fiscal_quantity, 2);
+    written(mistyped);
+    EXPECT_EQ(on_hand("A"), Dec(22));
+    EXPECT_EQ(verifica_giacenze({}), 0);
+}
+
 TEST_F(StockOfNewYear, a_count_stays_when_the_goods_are_carried_over_on_its_day)
 {
     add_article("A");
