@@ -86,13 +86,16 @@ void CarriedStock::count(
 static void take_back_last_cost(const StockMovement* movement, std::string_view article, StockRef stock)
 {
     using namespace DBMG::Stock;
-    if (!is_of_last_year(movement) || movement->head[DBMV::date] != stock[last_purchase])
+    if (!is_of_last_year(movement))
         return;
     const auto is_last = [&](const auto& row) {
-        return row.characters(DBRM::article) == article && row[DBRM::fiscal_value] == stock[last_cost];
+        return movement->head[DBMV::date] == stock[last_purchase] && row.characters(DBRM::article) == article
+            && row[DBRM::fiscal_value] == stock[last_cost];
     };
-    if (std::ranges::any_of(movement->rows, is_last))
+    for (int known = 0; known < 2 && std::ranges::any_of(movement->rows, is_last); ++known) {
         stock.set(last_cost, stock[previous_cost]).set(last_purchase, stock[previous_purchase]);
+        stock.set(previous_cost, {}).set(previous_purchase, 0);
+    }
 }
 
 // A quantity follows; a cost does as long as it is the one that was carried over. Answers false when nothing

@@ -382,11 +382,12 @@ TEST_F(StockOfNewYear, a_cost_that_is_corrected_in_the_old_year_reaches_the_new_
 TEST_F(StockOfNewYear, goods_that_were_carried_over_without_a_price_get_that_of_their_invoice)
 {
     add_article("A");
-    StockMovement purchase = written(movement("ACQ", 2, {{"A", 10}}));
+    StockMovement purchase = written(movement("ACQ", 2, {{"A", 4}, {"A", 6}}));
     open_new_year();
     carry_over();
     purchase = as_stored(purchase);
-    purchase.rows[0].set(DBRM::unit_value, euro(5)).set(DBRM::fiscal_value, euro(5));
+    for (auto& row : purchase.rows)
+        row.set(DBRM::unit_value, euro(5)).set(DBRM::fiscal_value, euro(5));
     written(purchase);
     EXPECT_EQ(stock("A")[DBMG::Stock::initial_value].euro, Dec(50));
 }
