@@ -223,16 +223,16 @@ bool has_agreed_transport(OrderHead order)
     return order[DBOR::typed_terms] & transport_term;
 }
 
-static std::string vat_code_today(OrderRow row);
+static std::string vat_code_in_document(OrderRow row, std::int32_t document);
 
 // His card has got his country since, and the order's goods pay no Italian VAT any more.
-static bool leaves_for_union_by_now(OrderHead order, RecordView<DBCF::Stored> customer)
+static bool leaves_for_union_by_now(OrderHead order, RecordView<DBCF::Stored> customer, std::int32_t document)
 {
     if (order[DBOR::intra_eu] || !is_intra_eu(customer))
         return false;
     for (const auto& row : scan(DBRO::by_head(order[DBOR::internal_number])))
-        if (const std::string today = vat_code_today(row);
-            today != row[DBRO::vat_code] && find_record(TBAI::by_code(today))[TBAI::rate].sign() == 0)
+        if (const std::string code = vat_code_in_document(row, document);
+            code != row[DBRO::vat_code] && find_record(TBAI::by_code(code))[TBAI::rate].sign() == 0)
             return true;
     return false;
 }
@@ -253,7 +253,7 @@ void dbor2fmdf(OrderHead order, RecordRef<DBDF::Stored> head)
     if (takes_causal(order, head))
         copy_causal(order, head);
     const auto customer = find_record(DBCF::by_code(order[DBOR::party]));
-    if (leaves_for_union_by_now(order, customer))
+    if (leaves_for_union_by_now(order, customer, head[DBDF::internal_number]))
         head.set(DBDF::intra_eu, true);
     propose_bank({document_fields.head, head.bytes()});
     if (order[DBOR::party_as_on_card])

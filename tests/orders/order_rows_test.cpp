@@ -790,6 +790,14 @@ TEST_F(OrderRows, of_a_customer_who_turns_out_to_be_in_the_union_are_sold_there)
     change(DBCF::by_code(hotel),
         [](auto& card) { card.set(DBCF::CFCI, san_marino_iso_code).set(DBCF::CFai, "N3.2"); });
     EXPECT_TRUE(is_sold_there());
+    change(DBOR::by_internal_number(order.number()), [](auto& paid) {
+        paid[DBOR::advance[0]]
+            .set(DBOR::Advance::number, 1)
+            .set(DBOR::Advance::taxable, euro(50))
+            .set(DBOR::Advance::vat_code, "22")
+            .set(DBOR::Advance::vat, euro(11));
+    });
+    EXPECT_FALSE(is_sold_there()) << "its goods keep the VAT of the advance";
 }
 
 TEST_F(OrderRows, whoever_joins_an_order_with_other_expenses_is_asked)
