@@ -17,6 +17,7 @@
 #include "norvo/trade/advances.h"
 #include "norvo/trade/kept_terms.h"
 #include "norvo/trade/missing_rates.h"
+#include "norvo/trade/numbering.h"
 #include "norvo/trade/returned_goods.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/suited_reason.h"
@@ -597,7 +598,9 @@ std::int32_t DocumentCard::dftx_has_changed()
     const std::string reason = head[DBDF::reason];
     const bool has_typed_reason = reason != TradeCard::proposed_reason({document_fields.head, as_before});
     take_document_type(head);
-    if (is_final() && head[DBDF::type] == stored.head[DBDF::type])
+    const auto numbering
+        = [](DocumentHead of) { return counter_of(of[DBDF::type], of[DBDF::previous_year]).id; };
+    if (is_final() && numbering(head) == numbering(stored.head))
         head.set(DBDF::number, stored.head[DBDF::number]).set(DBDF::suffix, stored.head[DBDF::suffix]);
     if (const std::string usual = usual_causal(head[DBDF::party]), of_type = head[DBDF::causal];
         usual != of_type) {

@@ -1000,14 +1000,15 @@ TEST_F(DocumentForms, an_invoice_that_has_got_the_number_of_an_earlier_one_keeps
         EXPECT_EQ(find_record(DBDF::by_internal_number(note.number()))[DBDF::invoice_number], number++);
 }
 
-TEST_F(DocumentForms, a_confirmed_document_keeps_its_number_unless_it_gets_another_type)
+TEST_F(DocumentForms, a_confirmed_document_keeps_its_number_unless_its_type_has_others)
 {
     ASSERT_GT(store_record(find_record(TBTD::by_code("DT")).set(TBTD::TDCD, "DW").set(TBTD::TDu1, 6), 0), 0);
+    ASSERT_GT(store_record(find_record(TBTD::by_code("DT")).set(TBTD::TDCD, "DX"), 0), 0);
     const Document note = confirmed(draft("DT", 12, hotel, {{"MAC", 1}}));
     unlock(note);
-    for (const char* const type : {"DW", "DT"})
+    for (const char* const type : {"DW", "DX"})
         ASSERT_EQ(sheet.type(DBDF::type, type), 0);
-    EXPECT_EQ(save().head[DBDF::number], note.head[DBDF::number]) << "it was a slip";
+    EXPECT_EQ(save().head[DBDF::number], note.head[DBDF::number]) << "both count together";
     unlock(note);
     ASSERT_EQ(sheet.type(DBDF::type, "DW"), 0);
     EXPECT_EQ(save().head[DBDF::number], 7);
