@@ -98,10 +98,24 @@ static LireEuro price_in_his_currency(Trade& trade, TradeRow row, const LireEuro
     return today;
 }
 
+// The discount on a supplier's card is proposed to his articles and to the whole order: it comes off once.
+static rules::UnitTerms before_orders_discount(
+    Trade& trade, const Article& article, const rules::UnitTerms& own)
+{
+    const std::string of_order = trade.head[&OfHead::discount];
+    if (of_order.empty() || of_order != own_discount(trade.party()))
+        return own;
+    const LireEuro catalogue = article[DBMG::catalogue_price];
+    const bool has_it = in_account_currency(rules::discounted_price(catalogue, of_order))
+        == in_account_currency(rules::discounted_price(own.price, own.discount));
+    return has_it ? rules::UnitTerms {catalogue} : own;
+}
+
 bool standing_purchase_price(Trade& trade, TradeRow row)
 {
     const Article& article = *trade.article_of(row);
-    const rules::UnitTerms own = proposed_purchase(article, trade.head[&OfHead::party]);
+    const rules::UnitTerms own
+        = before_orders_discount(trade, article, proposed_purchase(article, trade.head[&OfHead::party]));
     row.set(&OfRow::price, price_in_his_currency(trade, row, own.price));
     row.set(&OfRow::discount, terms_of_cards(trade, row, {{}, own.discount}).discount);
     return true;

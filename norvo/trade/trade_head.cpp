@@ -228,7 +228,7 @@ static std::string written_out(const std::string& expression)
         : expression;
 }
 
-static std::string own_discount(Party party)
+std::string own_discount(Party party)
 {
     return written_out(find_record(TBSC::by_code(party[DBCF::discount_code]))[TBSC::SCSC]);
 }

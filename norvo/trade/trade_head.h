@@ -56,6 +56,7 @@ void propose_bank(TradeHead head);
 void take_payment(TradeHead head, std::string_view before = {});
 // That of the party's card, where nobody has typed the head's. Answers whether it is another one.
 bool take_payment_of_today(TradeHead head);
+std::string own_discount(RecordView<DBCF::Stored> party);  // on his card, as a head has it
 std::string discount_of_payment(std::string_view terms);
 // Writes a discount of the table out; refuses an amount, and what can't be read.
 Result take_discount(TradeHead head);

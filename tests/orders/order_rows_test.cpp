@@ -18,6 +18,7 @@
 #include "records/DBRQ.h"
 #include "records/TBCP.h"
 #include "records/TBPG.h"
+#include "records/TBSC.h"
 #include "records/TBVA.h"
 #include "rules/evaded_value.h"
 #include "tests/orders/orders_fixture.h"
@@ -644,6 +645,25 @@ TEST_F(OrderRows, a_suppliers_offer_is_what_he_is_paid)
     change(DBMG::by_code("MAC"), [](auto& article) { article.set(DBMG::purchase_offer, {}); });
     EXPECT_EQ(price_of(OrderSheet<Buying>(wholesaler).order("MAC", 1)), std::pair(Dec(60), std::string("10")))
         << "nobody has said what it costs";
+}
+
+TEST_F(OrderRows, the_discount_on_a_suppliers_card_comes_off_once)
+{
+    ASSERT_GT(store_record(Record<TBSC::Stored>().set(TBSC::SCCD, "K").set(TBSC::SCSC, "40"), 0), 0);
+    change(DBCF::by_code(wholesaler), [](auto& supplier) { supplier.set(DBCF::discount_code, "K"); });
+    for (const char* const of_article : {"40", ""}) {
+        change(DBMG::by_code("MAC"), [&](auto& article) {
+            article.set(DBMG::catalogue_price, euro(100));
+            article[DBMG::supplier[0]]
+                .set(DBMG::Supplier::discount, of_article)
+                .set(DBMG::Supplier::price, euro(*of_article ? 60 : 100));
+        });
+        OrderSheet<Buying> sheet(wholesaler);
+        sheet.order("MAC", 2);
+        const OrderOf<Buying> order = sheet.save();
+        EXPECT_EQ(order.head[DBAQ::discount], "40") << of_article;
+        EXPECT_EQ(order.rows[0][DBRA::net_price].euro, 60) << of_article;
+    }
 }
 
 TEST_F(OrderRows, a_suppliers_class_is_converted_into_the_orders_currency)
