@@ -102,13 +102,12 @@ PutRight with_vat_of_today(const std::vector<Document>& notes)
         if (codes[i].empty())
             continue;
         Document note = notes[i];
-        bool leaves_untaxed = note.head[DBDF::intra_eu];
-        for (const auto& [row, code] : codes[i]) {
-            const rules::Dec rate = find_record(TBAI::by_code(code))[TBAI::rate];
-            leaves_untaxed |= rate.sign() == 0;
-            note.rows[row].set(DBRI::vat_code, code).set(DBRI::vat_rate, rate);
-        }
-        note.head.set(DBDF::intra_eu, leaves_untaxed && is_intra_eu(DocumentTrade(note).party()));
+        for (const auto& [row, code] : codes[i])
+            note.rows[row]
+                .set(DBRI::vat_code, code)
+                .set(DBRI::vat_rate, find_record(TBAI::by_code(code))[TBAI::rate]);
+        DocumentTrade trade(note);
+        follow_vat_codes(trade, codes[i]);
         if (add_note(found, std::move(note)))
             for (const auto& [row, code] : codes[i])
                 changes.add(notes[i].head, notes[i].rows[row], code);

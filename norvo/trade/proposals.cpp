@@ -12,6 +12,7 @@
 #include "norvo/trade/trade_totals.h"
 #include "records/DBLP.h"
 #include "records/DBMX.h"
+#include "records/TBAI.h"
 #include "rules/exchange_rates.h"
 
 namespace norvo {
@@ -392,6 +393,16 @@ std::map<std::size_t, std::string> vat_codes_of_today(Trade& trade)
             codes.emplace(i, now);
     }
     return codes;
+}
+
+void follow_vat_codes(Trade& trade, const std::map<std::size_t, std::string>& codes)
+{
+    if (!trade.head.has(&OfHead::intra_eu))
+        return;
+    bool leaves_untaxed = trade.head[&OfHead::intra_eu];
+    for (const auto& [row, code] : codes)
+        leaves_untaxed |= find_record(TBAI::by_code(code))[TBAI::rate].sign() == 0;
+    trade.head.set(&OfHead::intra_eu, leaves_untaxed && is_intra_eu(trade.party()));
 }
 
 // ---- A row's own agreement

@@ -83,6 +83,9 @@ bool keeps_vat_code(TradeHead head, TradeRow row);
 // A draft's rows that would be proposed another VAT code now: its party's card may have got an exemption
 // since, or lost it. What was typed stays.
 std::map<std::size_t, std::string> vat_codes_of_today(Trade& trade);
+// Its rows have got these now, by their places. Goods that leave untaxed are sold within the Union where the
+// party's card has a country there, though it had none when the head was written.
+void follow_vat_codes(Trade& trade, const std::map<std::size_t, std::string>& codes);
 
 // The row has been given another agreement than `former`, or none: it costs what that says, or else what the
 // article costs without one.

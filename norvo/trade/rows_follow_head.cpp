@@ -718,10 +718,14 @@ void TradeCard::renew_copy(CopiedConditions conditions)
     }
     std::ranges::copy(renewed_head, head_bytes.begin());
     const std::vector<std::size_t> with_usual_commissions = rows_with_commissions_of(head_before);
+    std::map<std::size_t, std::string> vat_codes;
     for (const auto& [i, bytes] : renewed) {
         std::ranges::copy(bytes, at(i).begin());
         rework(row_at(i));
+        vat_codes.emplace(i, trade.row(i)[&OfRow::vat_code]);
     }
+    if (has_other_vat)
+        follow_vat_codes(trade, vat_codes);
     for (const std::size_t i : with_usual_commissions)
         provvs_according_config(trade, trade.row(i));
     follow_agent(trade, head_before);
@@ -863,7 +867,7 @@ void TradeCard::take_vat_of_today()
     }
     if (follows) {
         show_rows();
-        change_head({});
+        change_head([&] { follow_vat_codes(trade, codes); });
     }
     changed = true;
 }
