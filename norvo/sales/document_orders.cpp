@@ -655,8 +655,7 @@ void DocumentCard::leave_orders_of_former_customer()
             continue;
         const Article* const article = trade.article_of(typed);
         if (article && is_as_ordered)
-            row.set(DBRI::description,
-                (*article)[trade.foreign_descriptions ? DBMG::foreign_description : DBMG::description]);
+            row.set(DBRI::description, description_of(trade, *article));
         leave_order(typed);
         forget_typed(typed, row_term::before_order);
         note_typed(typed, typed_terms_are_known);

@@ -121,12 +121,17 @@ static void follow_exclusion(TradeRow row, bool is_excluded)
         forget_typed(row, row_term::without_whole_discount);
 }
 
+std::string description_of(const Trade& trade, const Article& article)
+{
+    const bool is_translated = trade.foreign_descriptions && !article.blank(DBMG::foreign_description);
+    return article[is_translated ? DBMG::foreign_description : DBMG::description];
+}
+
 bool scrivo_riga(Trade& trade, TradeRow row, const Article& article)
 {
     row.set(&OfRow::article, article[DBMG::MGCD]);
     row.set(&OfRow::article_id, article.id);
-    row.set(&OfRow::description,
-        article[trade.foreign_descriptions ? DBMG::foreign_description : DBMG::description]);
+    row.set(&OfRow::description, description_of(trade, article));
     row.set(&OfRow::unit, article[DBMG::unit]);
     row.set(&OfRow::quantity, {});
     row.set(&OfRow::fiscal_quantity, {});

@@ -16,6 +16,8 @@ Result find_article(Trade& trade, std::string_view typed, const Article*& found)
 // Fills a row from an article, with its price and without a quantity. False when the head's agreement doesn't
 // have the article.
 bool scrivo_riga(Trade& trade, TradeRow row, const Article& article);
+// In the document's other language, where the article has it.
+std::string description_of(const Trade& trade, const Article& article);
 bool is_excluded_from_vat(std::string_view code);
 std::string proposed_vat_code(RecordView<DBCF::Stored> party, const Article& article);
 std::string proposed_vat_code(Trade& trade, TradeRow row);  // without an article, that of new ones

@@ -86,6 +86,19 @@ TEST_F(Sales, the_price_comes_from_agreement_class_offer_list_or_article_in_this
     EXPECT_EQ(sold("GARA"), "130/2");
 }
 
+TEST_F(Sales, goods_that_nobody_has_translated_keep_their_own_name_abroad)
+{
+    change(DBMG::by_code("MAC"),
+        [](auto& grinder) { grinder.set(DBMG::foreign_description, "Coffee grinder"); });
+    Document invoice = draft("FT", 12, hotel, {});
+    DocumentTrade trade(invoice);
+    trade.foreign_descriptions = true;
+    for (const std::size_t place : {0u, 1u})
+        scrivo_riga(trade, trade.insert_row(place), *trade.article(place == 0 ? "MAC" : "TAZ"));
+    EXPECT_EQ(invoice.rows[0][DBRI::description], "Coffee grinder");
+    EXPECT_EQ(invoice.rows[1][DBRI::description], "Tazzine");
+}
+
 TEST_F(Sales, a_customer_brings_his_terms_but_no_discount_that_is_an_amount)
 {
     ASSERT_GT(store_record(Record<TBSC::Stored>().set(TBSC::SCCD, "FX").set(TBSC::SCSC, "=5"), 0), 0);
