@@ -141,7 +141,8 @@ private:
     std::string agent_of_zone;          // that a zone has proposed on this card
     std::string former_bank;
     std::string former_terms;
-    std::string on_former_terms;  // to be told once the card says that it is saved
+    std::string former_site;
+    std::string left_behind;  // to be told once the card says that it is saved
 };
 
 }
@@ -330,6 +331,7 @@ Result Customer::still_right()
     const auto before = record_by_id<DBCF::Stored>(card->id());
     former_bank = before[CFCB];
     former_terms = before[DBCF::payment];
+    former_site = before[CF1c];
     if (unattended() || !arch_scheda_is_new() || !taken || !blank(CFPX))
         return 0;
     while (has_record(DBCF::by_code(text(CFCD)))) {
@@ -352,14 +354,20 @@ void Customer::after_save(bool was_new)
     typed_code.clear();
     if (!was_new && window && text(CFCB) != former_bank)
         offer_new_bank(text(CFCD), former_bank);
+    const auto note = [this](const std::string& what, const std::string& where) {
+        if (!where.empty())
+            left_behind += (left_behind.empty() ? "" : ". ") + what + " di prima in: " + where;
+    };
     if (!was_new && window && text(DBCF::payment) != former_terms)
-        on_former_terms = left_on_terms(text(CFCD), former_terms);
+        note("Pagamento", left_on_terms(text(CFCD), former_terms));
+    if (!was_new && window && !is_supplier() && text(CF1c) != former_site)
+        note("Destinazione", left_at_destination(text(CFCD), former_site.empty() ? text(CFin) : former_site));
 }
 
 void Customer::idle()
 {
-    if (!on_former_terms.empty())
-        open_card_window(*archive)->tell("Pagamento di prima in: " + std::exchange(on_former_terms, {}));
+    if (!left_behind.empty())
+        open_card_window(*archive)->tell(std::exchange(left_behind, {}));
 }
 
 // ---- Between record and form

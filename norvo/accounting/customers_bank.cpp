@@ -93,4 +93,18 @@ std::string left_on_terms(const std::string& party, const std::string& former)
     return terms.named;
 }
 
+std::string left_at_destination(const std::string& party, const std::string& former)
+{
+    Correction place {former, {}, {}, {}};
+    if (former.empty())
+        return {};
+    place.gather<DBDF::Stored>(
+        scan(DBDF::by_party(party)), DBDF::destination_address,
+        [](auto document) { return !document[DBDF::confirmed]; }, "documenti da confermare");
+    place.gather<DBOR::Stored>(
+        scan(DBOR::by_party(party)), DBOR::destination_address,
+        [](auto order) { return !order[DBOR::fully_evaded]; }, "ordini aperti");
+    return place.named;
+}
+
 }

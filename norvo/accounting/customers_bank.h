@@ -11,5 +11,7 @@ namespace norvo {
 void offer_new_bank(const std::string& party, const std::string& former);
 // Which of his open documents and orders still have the terms of payment of before; empty where none has.
 std::string left_on_terms(const std::string& party, const std::string& former);
+// Which of those whose goods are still here send them to the street of before.
+std::string left_at_destination(const std::string& party, const std::string& former);
 
 }

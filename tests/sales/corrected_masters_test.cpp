@@ -2,6 +2,7 @@
 #include "common/corrections.h"
 #include "common/documents.h"
 #include "common/journal.h"
+#include "norvo/accounting/customers_bank.h"
 #include "norvo/cards/deletion.h"
 #include "norvo/exchange/invoice_data.h"
 #include "norvo/sales/deferred_invoicing.h"
@@ -150,6 +151,14 @@ TEST_F(Sales, a_customer_corrected_while_his_new_card_is_open_is_on_it)
     ASSERT_EQ(order.type(DBOR::party, bar), 0);
     correct("Nome di oggi");
     EXPECT_EQ(record_by_id<DBOR::Stored>(order.save())[DBOR::name], "Nome di oggi");
+}
+
+TEST_F(Sales, a_customer_who_has_moved_his_store_is_awaited_at_the_old_one_by_his_open_orders)
+{
+    const std::string customer = find_record(DBOR::by_number(1))[DBOR::party];
+    EXPECT_EQ(left_at_destination(customer, "Via Po 3"), "");
+    change(DBOR::by_number(1), [](auto& order) { order.set(DBOR::destination_address, "Via Po 3"); });
+    EXPECT_EQ(left_at_destination(customer, "Via Po 3"), "ordini aperti 1");
 }
 
 TEST_F(Sales, a_public_office_gets_an_invoice_for_each_of_its_orders)
