@@ -212,7 +212,7 @@ static void take_transport(TradeHead head, Party party)
     head.set(&OfHead::transport_mode, party[DBCF::transport_mode]);
     head.set(&OfHead::delivery_terms, party[DBCF::delivery_terms]);
     take_delivery_terms(head);
-    if (party.blank(DBCF::CFve))
+    if (party.blank(DBCF::CFve) || find_record(TBVE::by_code(party[DBCF::CFve]))[any_card::deleted])
         return;
     head.set(&OfHead::carried_by, DBDF::by_carrier);
     head.set(&OfHead::carrier, party[DBCF::CFve]);

@@ -16,6 +16,7 @@
 #include "records/DBSN.h"
 #include "records/TBSC.h"
 #include "records/TBVA.h"
+#include "records/TBVE.h"
 #include "rules/receipt.h"
 #include "tests/sales/sales_fixture.h"
 
@@ -115,6 +116,15 @@ TEST_F(Sales, a_customer_brings_his_terms_but_no_discount_that_is_an_amount)
     EXPECT_EQ(document.head[DBDF::destination_name], "Bar Aurora")
         << "the goods don't go to the customer before";
     EXPECT_EQ(document.head[DBDF::carrier_text], "GLS");
+}
+
+TEST_F(Sales, a_carrier_that_was_deleted_is_proposed_no_more)
+{
+    change(DBCF::by_code(hotel), DBCF::CFve, "02");
+    const auto carrier = [&] { return draft("FT", 12, hotel, {{"MAC", 1}}).head[DBDF::carrier_text]; };
+    EXPECT_EQ(carrier(), "GLS");
+    change(TBVE::by_code("02"), any_card::deleted, true);
+    EXPECT_EQ(carrier(), "");
 }
 
 TEST_F(Sales, a_document_type_that_was_deleted_is_proposed_no_more)
