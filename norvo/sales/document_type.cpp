@@ -115,6 +115,10 @@ void DocumentCard::take_copied_document()
     remember_notes(rows());
     copies_repair = is_of_repair(original);
     take_money_of_copy();
+    if (takes_back()) {  // the copied note has lowered its own item
+        head.set(DBDF::open_item, "");
+        name_only_item();
+    }
     leave_sold_trial();
     const bool was_fetched = original.head[DBDF::fetched_invoice] != 0;
     if (was_fetched || (is_sales_invoice(kind_of(head)) && gives_back_goods_of_others(head[DBDF::causal]))) {

@@ -1278,6 +1278,9 @@ TEST_F(CorrectedHeads, a_credit_note_lowers_the_customers_only_open_item_or_asks
     EXPECT_EQ(sheet.card.check(), warning::no_item_lowered);
     ASSERT_EQ(sheet.type(DBDF::open_item, item), 0);
     EXPECT_EQ(sheet.card.check(), 0);
+    ASSERT_GT(sheet.save(), 0);
+    sheet.card.start_copy();
+    EXPECT_EQ(sheet.text(DBDF::open_item), "") << "the next one is for another invoice";
 }
 
 TEST_F(CorrectedHeads, a_kit_awaits_only_the_rates_that_its_prices_need)
