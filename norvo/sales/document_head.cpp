@@ -296,7 +296,7 @@ void DocumentCard::causal_changed(TradeHead before)
 // Its charge is proposed for goods that leave, and stays as it was typed, ordered or invoiced.
 void DocumentCard::follow_transport(TradeHead before)
 {
-    if (takes_goods_back(before) == takes_goods_back(trade.head) || head[DBDF::takes_back]
+    if (may_charge_transport(before) == may_charge_transport(trade.head) || head[DBDF::takes_back]
         || !allowed(DBDF::transport) || was_typed(trade.head, transport_term) || !orders_of_goods().empty())
         return;
     head.set(DBDF::transport, {});

@@ -45,6 +45,13 @@ bool takes_goods_back(TradeHead head)
         || is_return(head[&OfHead::causal]);
 }
 
+bool may_charge_transport(TradeHead head)
+{
+    const bool is_for_money_alone = head[&OfHead::causal].empty()
+        && kind_of(find_record(TBTD::by_code(head[&OfHead::type]))) == rules::DocumentKind::debit_note;
+    return !is_for_money_alone && !takes_goods_back(head);
+}
+
 bool is_transfer(std::string_view causal)
 {
     return MVReadCau(causal).is_transfer();

@@ -18,6 +18,7 @@ namespace norvo {
 
 bool is_return(std::string_view causal);    // from a customer
 bool takes_goods_back(TradeHead head);      // or only their price
+bool may_charge_transport(TradeHead head);  // not for what comes back, nor where a debit note moves nothing
 bool is_transfer(std::string_view causal);  // the goods stay ours, as those that somebody tries at home
 bool is_gift(std::string_view causal);      // whatever its rows say that the goods cost
 // Where a transfer leaves the goods in the deposit that they are in.

@@ -203,7 +203,7 @@ void take_transport_charge(TradeHead head, Party party)
 {
     if (company_status()[SYST::transport_charging] <= SYST::transport_of_customer)
         head.set(&OfHead::transport,
-            takes_goods_back(head) ? rules::LireEuro() : in_currency(party[DBCF::CFtr], {}, head));
+            may_charge_transport(head) ? in_currency(party[DBCF::CFtr], {}, head) : rules::LireEuro());
 }
 
 static void take_transport(TradeHead head, Party party)

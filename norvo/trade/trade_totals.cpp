@@ -305,7 +305,7 @@ bool charges_transport_by_rows()
 
 void df_upd_spese_trasporto(Trade& trade)
 {
-    if (!charges_transport_by_rows() || takes_goods_back(trade.head))
+    if (!charges_transport_by_rows() || !may_charge_transport(trade.head))
         return;
     const std::int32_t mode = company_status()[SYST::transport_charging];
     LireEuro amount;

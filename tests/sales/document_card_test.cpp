@@ -291,9 +291,10 @@ TEST_F(DocumentForms, nobody_is_given_or_charged_the_transport_of_what_he_sends_
 {
     change(DBCF::by_code(bar), [](auto& customer) { customer.set(DBCF::CFtr, euro(10)); });
     change(DBMG::by_code("MAC"), [](auto& mac) { mac.set(DBMG::transport_costs, euro(5)); });
-    const std::tuple<FieldId, std::string_view, int> corrections[] = {{DBDF::type, "NC", 0},
-        {DBDF::type, "DT", 10}, {DBDF::causal, "RESC", 0}, {DBDF::causal, "VEN", 10}, {DBDF::type, "NC", 0},
-        {DBDF::party, town, 0}, {DBDF::party, bar, 0}, {DBDF::type, "FT", 10}};
+    const std::tuple<FieldId, std::string_view, int> corrections[]
+        = {{DBDF::type, "NC", 0}, {DBDF::type, "DT", 10}, {DBDF::causal, "RESC", 0},
+            {DBDF::causal, "VEN", 10}, {DBDF::type, "NC", 0}, {DBDF::party, town, 0}, {DBDF::party, bar, 0},
+            {DBDF::type, "FT", 10}, {DBDF::type, "ND", 0}, {DBDF::type, "FT", 10}};
     for (const int charging : {SYST::transport_of_customer, SYST::transport_by_article}) {
         change_settings([&](auto status) { status.set(SYST::transport_charging, charging); });
         begin(bar);
