@@ -11,6 +11,7 @@
 #include "rules/exchange_rates.h"
 #include "rules/stock_value.h"
 
+#include <algorithm>
 #include <ranges>
 
 namespace norvo {
@@ -20,15 +21,22 @@ using rules::LireEuro;
 // What SYST::proposed_price asks for; any other value takes the catalogue where there is a discount.
 enum ProposedPrice { of_catalogue = 1, of_supplier };
 
-// The catalogue is the current supplier's: another one's price may have been typed beside it.
+// The catalogue is the current supplier's: another one's price may have been typed beside it. Who has only
+// become the current one finds that of the supplier before him, whose price it still gives.
 static bool is_by_catalogue(const Article& article, std::size_t supplier)
 {
-    const auto his = article[DBMG::supplier[supplier]];
     const LireEuro catalogue = article[DBMG::catalogue_price];
-    if (supplier == rules::supplier_in_use(article))
-        return catalogue != LireEuro();
-    return in_account_currency(his[DBMG::Supplier::price])
-        == in_account_currency(rules::discounted_price(catalogue, his[DBMG::Supplier::discount]));
+    const auto gives_price_of = [&](const auto& place) {
+        const auto his = article[place];
+        const LireEuro left = rules::discounted_price(catalogue, his[DBMG::Supplier::discount]);
+        return in_account_currency(his[DBMG::Supplier::price]) == in_account_currency(left);
+    };
+    const auto& own = DBMG::supplier[supplier];
+    if (supplier != rules::supplier_in_use(article))
+        return gives_price_of(own);
+    return catalogue != LireEuro()
+        && (article[own].blank(DBMG::Supplier::price) || gives_price_of(own)
+            || std::ranges::none_of(DBMG::supplier, gives_price_of));
 }
 
 rules::UnitTerms proposed_purchase(const Article& article, std::string_view supplier)

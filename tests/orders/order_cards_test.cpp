@@ -148,6 +148,13 @@ TEST_F(Orders, each_supplier_of_an_article_has_his_own_price_and_code)
         article[DBMG::supplier[2]].set(DBMG::Supplier::price, {});
     });
     expect({{"F00005", 90, "", "B"}, {"F00007", 90, "", "C"}});
+
+    // Who is chosen in place of another one asks what he did before, whatever that one's catalogue says.
+    change(DBMG::by_code("MAC"), [&](auto& article) {
+        article.set(DBMG::catalogue_price, euro(100)).set(DBMG::current_supplier, 3);
+        article[DBMG::supplier[2]].assign(supplier("F00007", "10", 81, "C"));
+    });
+    expect({others[0], {"F00007", 81, "", "C"}});
 }
 
 TEST_F(Orders, without_the_rate_of_its_currency_an_order_stays_a_draft)
