@@ -3,6 +3,7 @@
 #include "norvo/orders/order_verification.h"
 #include "norvo/partners/edi/order_import.h"
 #include "norvo/prints/job.h"
+#include "norvo/sales/from_order.h"
 #include "records/DBAG.h"
 #include "records/DBCS.h"
 #include "records/DBLP.h"
@@ -108,6 +109,19 @@ TEST_F(EdiOrders, become_cards_with_the_prices_of_the_file)
 
     read(head + "LIN 82 TAZ, 190 000000000001000, 208 000000000021000");
     EXPECT_TRUE(says("L'ordine A-4711 era già in archivio"));
+}
+
+TEST_F(EdiOrders, leave_with_the_vat_that_their_customer_pays_by_then)
+{
+    read(head + "LIN 82 TAZ, 190 000000000012000, 208 000000000021500");
+    const StoredOrder order = last_order();
+    ASSERT_EQ(order.rows.size(), 1u);
+    change(DBCF::by_code(bar), [](auto& card) { card.set(DBCF::CFai, "N3.2"); });
+    Document note = new_document("DT", march(31));
+    DocumentTrade trade(note);
+    const auto leaving = move_dbro_to_dbri(order.rows[0], order.rows[0][DBRO::quantity], trade);
+    EXPECT_EQ(leaving[DBRI::vat_code], "N3.2");
+    EXPECT_EQ(leaving[DBRI::price].euro, "21,5"_d);
 }
 
 TEST_F(EdiOrders, written_under_windows_have_their_accents_and_columns)

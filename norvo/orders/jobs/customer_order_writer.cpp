@@ -75,8 +75,15 @@ bool CustomerOrderDraft::ro_to_ord(std::string_view code, const rules::Dec& quan
     row.set(&OfRow::price, price);
     row.set(&OfRow::surcharge, {});
     row.set(&OfRow::cost, rules::supplier_price(*article));
+    const std::string agent = row[&OfRow::agent];
+    const rules::LireEuro cost = row[&OfRow::cost];
     if (settle)
         settle(row);
+    // What the flow doesn't say is as the cards propose it, and follows them: above all the VAT code.
+    note_typed(row,
+        typed_terms_are_known | row_term::price | row_term::discount
+            | (row[&OfRow::agent] == agent ? 0 : row_term::agent)
+            | (row[&OfRow::cost] == cost ? 0 : row_term::cost));
     order.rows.back()
         .set(DBRO::currency, order.head[DBOR::currency])
         .set(DBRO::delivery_date, delivery ? delivery : order.head[DBOR::delivery_date]);
