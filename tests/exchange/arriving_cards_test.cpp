@@ -293,13 +293,19 @@ TEST_F(ArrivingCards, of_a_company_that_is_not_here_are_refused)
     EXPECT_TRUE(has_record(TBZO::by_code("78")));
 }
 
+static std::string without_marks(const Lines& lines)
+{
+    std::string typed;
+    for (const std::string& line : lines)
+        typed += (line.starts_with('1') ? line.substr(0, line.rfind('\t')) : line) + '\r';
+    return typed;
+}
+
 TEST_F(ArrivingCards, without_marks_come_once_though_an_import_breaks_off)
 {
     confirmed(draft("FT", 10, bar, {{"ZUC", 1}}));
     export_saved_cards();
-    std::string typed;
-    for (const std::string& line : lines_of(documents))
-        typed += (line.starts_with('1') ? line.substr(0, line.rfind('\t')) : line) + '\r';
+    const std::string typed = without_marks(lines_of(documents));
     receive(documents, typed + typed);  // two lines, two cards
     EXPECT_EQ(all(DBDF::by_internal_number()).size(), 3);
     // The cards were stored, but the file hasn't been put away.
@@ -307,6 +313,17 @@ TEST_F(ArrivingCards, without_marks_come_once_though_an_import_breaks_off)
         std::filesystem::rename(entry.path(), incoming() + documents + ".reading");
     import();
     EXPECT_EQ(all(DBDF::by_internal_number()).size(), 3);
+}
+
+TEST_F(ArrivingCards, without_marks_are_told_of_when_they_are_orders_that_came_before)
+{
+    static const std::string orders = "400_ordclienti.txt";
+    const auto order = confirmed_order<Selling>(bar, {{"ZUC", 5}});
+    export_saved_cards();
+    const std::size_t before = all(DBOR::by_internal_number()).size();
+    receive(orders, without_marks(lines_of(orders)));
+    EXPECT_EQ(all(DBOR::by_internal_number()).size(), before + 1) << log(".err");
+    EXPECT_NE(log(".msg").find("Numero interno: " + std::to_string(order.number())), std::string::npos);
 }
 
 // One side sells, the other one keeps the journal.

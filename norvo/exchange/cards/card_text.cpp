@@ -40,6 +40,7 @@
 #include "records/DBDF.h"
 #include "records/DBMV.h"
 #include "records/DBOF.h"
+#include "records/DBOR.h"
 #include "records/DBPM.h"
 #include "records/DBRE.h"
 #include "records/DBSN.h"
@@ -358,6 +359,8 @@ private:
                 warn_of_payee_and_asset(came, cards);
                 warn_of_second_opening(database::EntryHead(came.card.bytes()), cards);
             }
+            if (archive.code == DBOR::code && came.has_new_mark)
+                warn_of_order_before(came.card, cards);
         }
         if (archive.code == DBSN::code && is_on(program_option::receipts_move_goods))
             look_at_goods(came);

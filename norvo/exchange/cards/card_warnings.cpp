@@ -86,6 +86,31 @@ void warn_of_second_opening(database::EntryHead came, CardImport& cards)
             return cards.warn(warning::accounts_open_already, "Registrazione: " + std::to_string(entry.id));
 }
 
+static bool has_goods_of(std::int32_t order, Card& came)
+{
+    int place = 0;
+    for (const auto& row : scan(DBRO::by_head(order))) {
+        if (++place > came.rows())
+            return false;
+        const RecordView<DBRO::Stored> other(came.row(place));
+        if (row[DBRO::article] != other[DBRO::article]
+            || row[DBRO::quantity].typed() != other[DBRO::quantity].typed())
+            return false;
+    }
+    return place == came.rows();
+}
+
+void warn_of_order_before(Card& came, CardImport& cards)
+{
+    const RecordView<DBOR::Stored> order(came.bytes());
+    for (const auto& known : scan(DBOR::by_party(order[DBOR::party])))
+        if (known[DBOR::date] == order[DBOR::date]
+            && known[DBOR::their_reference] == order[DBOR::their_reference]
+            && has_goods_of(known[DBOR::internal_number], came))
+            return cards.warn(warning::order_came_before,
+                "Numero interno: " + std::to_string(known[DBOR::internal_number]));
+}
+
 static constexpr Field of_documents[] = {DBDF::party, DBRI::article, DBRI::quantity};
 static constexpr Field of_customer_orders[] = {DBOR::party, DBRO::article, DBRO::quantity};
 static constexpr Field of_purchase_orders[] = {DBAQ::party, DBRA::article, DBRA::quantity};

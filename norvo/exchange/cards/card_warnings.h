@@ -15,6 +15,8 @@ void warn_of_entry(const ReadCard& came, CardImport& cards);
 void warn_of_payee_and_asset(ReadCard& came, CardImport& cards);
 // The closing's own opening never leaves, but a person may have deleted it there and typed another one.
 void warn_of_second_opening(database::EntryHead came, CardImport& cards);
+// A shop on the web, or an agent's device, may send its file again: nothing else tells those orders.
+void warn_of_order_before(Card& came, CardImport& cards);
 // Of one that was typed there and is refused: all columns that such cards have and the file hasn't, so that
 // nobody adds one after the other. Empty: there are none.
 std::string columns_to_add(ReadCard& came);
