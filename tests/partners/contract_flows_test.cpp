@@ -493,6 +493,10 @@ TEST_F(SapDocuments, become_an_order_for_each_run_of_a_destination)
     EXPECT_EQ(bought[0].rows[0][DBRA::reference], "XML 4500000001 POS: 10");
     EXPECT_EQ(sold[0].rows[0][DBRO::cost].euro, 10);
     EXPECT_EQ(sold[0].rows[0][DBRO::agreement], "GARA");
+
+    EXPECT_FALSE(says("era già in archivio"));
+    ASSERT_EQ(read(id("KPZC"), sap_document("000711:CARTA:12.000")), 0);
+    EXPECT_TRUE(says("L'ordine 4500000001 era già in archivio"));
 }
 
 TEST_F(SapDocuments, take_the_destination_of_their_head)

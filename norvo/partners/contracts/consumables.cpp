@@ -16,6 +16,7 @@
 #include "rules/working_days.h"
 
 #include <algorithm>
+#include <map>
 #include <optional>
 
 namespace norvo::contracts {
@@ -91,6 +92,7 @@ public:
 
 private:
     bool check(const OrderedItem& item, std::int32_t record);
+    void name_twins(const std::vector<OrderedItem>& items);
     std::string successor_of(const std::string& code) const;
     Result add(const OrderedItem& item, std::int32_t record);
     Result write_all(const std::vector<OrderedItem>& items, Job& job);
@@ -128,6 +130,25 @@ bool Consumables::check(const OrderedItem& item, std::int32_t record)
     return orders.refused == refused_before;
 }
 
+static std::string reference_to(const std::string& order)
+{
+    return "VS. ORD. XML " + order;
+}
+
+// Nobody can know whether the bank has ordered twice, or the file was read twice.
+void Consumables::name_twins(const std::vector<OrderedItem>& items)
+{
+    std::map<std::string, std::string> ordered;
+    for (const OrderedItem& item : items)
+        if (!item.order.empty())
+            ordered.emplace(reference_to(item.order), item.order);
+    for (const auto& known : scan(DBOR::by_party(parties.customer)))
+        if (const auto twin = ordered.extract(known[DBOR::their_reference]))
+            journal.add(MGetString(text_id::EDOT,
+                {twin.mapped(), std::to_string(known[DBOR::internal_number]),
+                    date_text(known[DBOR::date], date_form::separators)}));
+}
+
 // Some codes that the bank still orders have been replaced: "1234567890 > 1234567899, ..."
 std::string Consumables::successor_of(const std::string& code) const
 {
@@ -160,7 +181,7 @@ Result Consumables::add(const OrderedItem& item, std::int32_t record)
     const ContractRow text {.article = "#", .text = name};
     pair.sold.rows.insert(pair.sold.rows.end(), {std::move(rows.sold), text});
     pair.bought.rows.insert(pair.bought.rows.end(), {std::move(rows.bought), text});
-    pair.sold.reference = "VS. ORD. XML " + item.order;
+    pair.sold.reference = reference_to(item.order);
     journal.add("preparata la riga d'ordine " + name, record);
     return 0;
 }
@@ -224,8 +245,10 @@ Result Consumables::kpz_crea_ordini_consumabili(const std::vector<OrderedItem>& 
         if (!job.step(item.destination))
             return journal.add(MGetString(text_id::COXX)), 0;
     }
-    if (all_fit)
+    if (all_fit) {
+        name_twins(items);
         return write_all(items, job);
+    }
     journal.add(MGetString(text_id::COUN));
     return 0;
 }
