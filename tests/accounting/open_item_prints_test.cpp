@@ -79,6 +79,13 @@ TEST_F(OpenItemPrints, all_give_the_figures_of_the_month)
         expect_lines(list_paperte, asked(print), lines);
 }
 
+TEST_F(OpenItemPrints, summaries_have_a_line_for_each_group_of_customers)
+{
+    change(DBCF::by_code("C00003"), DBCF::CFgr, "ENTI");
+    expect_lines(list_paperte, asked(customers_by_age),
+        {{"ENTI", "570,00", "570,00"}, {"ALTR", "984,87", "1.969,73"}});
+}
+
 TEST_F(OpenItemPrints, no_page_has_totals_alone)
 {
     for (int number = 10; number < 60; ++number) {

@@ -10,6 +10,13 @@ namespace norvo {
 using namespace layouts::RIEP;
 using AmountsOfGroups = std::map<std::string, rules::AmountsByAge>;
 
+// Only items of earlier archives have one of their own.
+static std::string group_of(ItemHead item)
+{
+    return item.blank(DBPA::group) ? find_record(DBCF::by_code(item[DBPA::party]))[DBCF::CFgr]
+                                   : item[DBPA::group];
+}
+
 static void print_pass(
     decltype(Report(layout))& report, std::string_view title, const AmountsOfGroups& groups)
 {
@@ -41,8 +48,7 @@ void listriepa(const LIPA::Options& wanted, Counterpart side)
     report.set_selection(open_items_selection(wanted, "Scadenze"));
     AmountsOfGroups overdue;
     AmountsOfGroups coming;
-    for (const scadpa& entry :
-        due_list(report, wanted, side, [](ItemHead item) { return item[DBPA::group]; })) {
+    for (const scadpa& entry : due_list(report, wanted, side, group_of)) {
         const bool goes_out = is_cash_flow && entry.item[DBPA::party].starts_with('F');
         const int days = entry.due() - today();
         auto& past = overdue[entry.group];
