@@ -1,4 +1,4 @@
-# October's order has the cups at 18,00 less 5 %, November's at 20,00, December's at 21,00. Who copies a delivery note for the next order delivers it at that one's terms,
+# October's order has the cups at 18,00 less 5 %, November's at 20,00, December's at 21,00. Who copies a delivery note for the next order delivers it at that one's terms and with its references,
 # unless she types another price in the copy
 today 05/10/2026
 steps order at
@@ -6,6 +6,7 @@ steps order at
     choose Ordini > Ordini clienti
     keys Ctrl+N
     fill Cliente: C00002
+    fill Vostro ordine: PO #
     fill-cell 1 Articolo: TAZ
     fill-cell 1 Quantità: 12
     fill-cell 1 Prezzo: #
@@ -32,6 +33,9 @@ keys Return
 see Salvat
 cell 1 Prezzo: 20,00
 cell 1 Sconto:
+press Riferimenti
+field Vostro ordine: PO 20
+press Righe
 keys F9 Return Return Escape
 see Da fatturare
 do order at: 21
