@@ -126,6 +126,8 @@ void DocumentCard::take_copied_document()
         head.set(DBDF::causal, type[TBTD::TDCM]);
         take_causal(trade.head);
     }
+    if (original.head[DBDF::work_invoice] != 0)  // it has charged the original's goods alone
+        head.set(DBDF::to_invoice, true);
     leave_returned_goods();
     write_due_dates(trade.head, {});
     head.set(DBDF::date, proposed_date()).set(DBDF::credit_state, DBDF::within_credit);

@@ -42,8 +42,17 @@ press Sì
 see Salvat
 field Totale: 366,00
 
-# Opened again it is the same, and nothing is left for other goods.
+# The next delivery is a copy of the note, and has yet to be invoiced.
 choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+open DT
+keys Ctrl+D
+press Cliente
+field Da fatturare: Sì
+choose Archivi > Chiudi tutte le finestre
+press Abbandona
+
+# Opened again it is the same, and nothing is left for other goods.
 choose Vendite > Documenti di vendita
 open 366,00
 field Totale: 366,00
