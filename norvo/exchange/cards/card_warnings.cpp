@@ -103,8 +103,8 @@ static bool has_goods_of(std::int32_t order, Card& came)
 void warn_of_order_before(Card& came, CardImport& cards)
 {
     const RecordView<DBOR::Stored> order(came.bytes());
-    for (const auto& known : scan(DBOR::by_party(order[DBOR::party])))
-        if (known[DBOR::date] == order[DBOR::date]
+    for (const auto& known : scan(DBOR::by_date(order[DBOR::date])))
+        if (known[DBOR::party] == order[DBOR::party]
             && known[DBOR::their_reference] == order[DBOR::their_reference]
             && has_goods_of(known[DBOR::internal_number], came))
             return cards.warn(warning::order_came_before,
