@@ -106,17 +106,35 @@ static LireEuro price_in_his_currency(Trade& trade, TradeRow row, const LireEuro
     return today;
 }
 
-// The discount on a supplier's card is proposed to his articles and to the whole order: it comes off once.
+// That of the order where it is the one on the supplier's card, which his articles have been proposed, too:
+// it comes off once.
+static std::string usual_discount(Trade& trade)
+{
+    const std::string of_order = trade.head[&OfHead::discount];
+    return of_order == own_discount(trade.party()) ? of_order : std::string();
+}
+
+// The price of which the discount leaves what is paid.
+static LireEuro before_discount(const LireEuro& paid, const std::string& discount)
+{
+    const rules::Dec left = rules::discounted_price(LireEuro(100, 100), discount).euro.over(100, 6);
+    return discount.empty() || left.sign() <= 0 ? paid : rules::unit_price_of(paid, left);
+}
+
 static rules::UnitTerms before_orders_discount(
     Trade& trade, const Article& article, const rules::UnitTerms& own)
 {
-    const std::string of_order = trade.head[&OfHead::discount];
-    if (of_order.empty() || of_order != own_discount(trade.party()))
-        return own;
+    const std::string usual = usual_discount(trade);
     const LireEuro catalogue = article[DBMG::catalogue_price];
-    const bool has_it = in_account_currency(rules::discounted_price(catalogue, of_order))
-        == in_account_currency(rules::discounted_price(own.price, own.discount));
-    return has_it ? rules::UnitTerms {catalogue} : own;
+    if (usual.empty() || catalogue == LireEuro())
+        return own;
+    if (in_account_currency(rules::discounted_price(catalogue, usual))
+        == in_account_currency(rules::discounted_price(own.price, own.discount)))
+        return {catalogue};
+    // Another list than the catalogue has given his price, which has his discount already.
+    const auto his = article[DBMG::supplier[rules::supplier_who_prices(article, trade.head[&OfHead::party])]];
+    const bool has_it = own.discount.empty() && his[DBMG::Supplier::discount] == usual;
+    return has_it ? rules::UnitTerms {before_discount(own.price, usual)} : own;
 }
 
 bool standing_purchase_price(Trade& trade, TradeRow row)
@@ -141,7 +159,8 @@ bool price_for_purchase(Trade& trade, TradeRow row)
         && is_offer_of(head[&OfHead::date], offer, article[DBMG::purchase_offer_from],
             article[DBMG::purchase_offer_to])) {
         // It is what the supplier asks for, without his usual discount.
-        row.set(&OfRow::price, get_prezzo_dal_listino(trade, row, 0, article, offer));
+        const LireEuro price = before_discount(offer, usual_discount(trade));
+        row.set(&OfRow::price, get_prezzo_dal_listino(trade, row, 0, article, price));
         row.set(&OfRow::discount, "");
     }
     if (lookforclasco(trade) != 0)

@@ -664,6 +664,26 @@ TEST_F(OrderRows, the_discount_on_a_suppliers_card_comes_off_once)
         EXPECT_EQ(order.head[DBAQ::discount], "40") << of_article;
         EXPECT_EQ(order.rows[0][DBRA::net_price].euro, 60) << of_article;
     }
+
+    const auto expect_paid = [](int price) {
+        OrderSheet<Buying> sheet(wholesaler);
+        sheet.order("MAC", 2);
+        const OrderOf<Buying> order = sheet.save();
+        EXPECT_EQ(order.rows[0][DBRA::net_price].euro, price);
+    };
+    change(DBMG::by_code("MAC"), [](auto& article) {  // the catalogue is another one's: his list says 90
+        article.set(DBMG::current_supplier, 2);
+        article[DBMG::supplier[0]]
+            .set(DBMG::Supplier::party, wholesaler)
+            .set(DBMG::Supplier::discount, "40")
+            .set(DBMG::Supplier::price, euro(54));
+    });
+    expect_paid(54);
+    change(DBMG::by_code("MAC"), [](auto& article) {
+        article.set(DBMG::current_supplier, 1).set(DBMG::purchase_offer, euro(45));
+        article.set(DBMG::purchase_offer_from, march(1));
+    });
+    expect_paid(45);
 }
 
 TEST_F(OrderRows, a_suppliers_class_is_converted_into_the_orders_currency)
