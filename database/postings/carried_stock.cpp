@@ -1,6 +1,5 @@
 #include "database/postings/carried_stock.h"
 
-#include "database/postings/counted_goods.h"
 #include "database/postings/stock.h"
 #include "records/SYST.h"
 #include "records/TBAI.h"
@@ -120,24 +119,17 @@ bool CarriedStock::change_carried(const Place& place, const Dec& more, const Cos
     const bool has_its_cost = row[DBRM::fiscal_value] == cost.was;
     if (more.sign() == 0 && !has_its_cost)
         return true;
-    StockMovement was, now;
-    was.head = now.head = carried->head;
-    was.rows = {row};
     row.set(DBRM::quantity, RowQuantity(row[DBRM::quantity].typed() + more)).add(DBRM::fiscal_quantity, more);
     if (has_its_cost) {
         row.set(DBRM::unit_value, cost.now).set(DBRM::fiscal_value, cost.now);
         row.set(DBRM::value_with_vat, calc_p_con_iva_noarr(cost.now, row[DBRM::vat_rate]));
     }
-    now.rows = {row};
     if (row[DBRM::fiscal_quantity].sign() == 0)
         carried->rows.erase(carried->rows.begin() + found->second - 1);
     if (carried->rows.empty())
         books.delete_card(*carried);
     else
         books.write_card(*carried);
-    // Papers find the counts since then themselves; what somebody corrects in a count of last year doesn't.
-    if ((after ? after : before)->head[DBMV::corrects_count] && !books.posts_for_another_card())
-        post_counted_goods(books, was, &now);
     return true;
 }
 

@@ -136,7 +136,9 @@ void post_counted_goods(Books& books, const StockMovement& before, const StockMo
     // What last year has left follows its papers, which find the counts themselves. Deleted, it comes again
     // with the next closing.
     const bool follows_papers = before.head[DBMV::carries_over] && (!after || books.posts_for_another_card());
-    if (before.head[DBMV::corrects_count] || follows_papers)
+    // What a person corrects in an earlier count leaves the later ones as they were.
+    const bool follows_count = before.head[DBMV::corrects_count] && books.posts_for_another_card();
+    if (follows_count || follows_papers)
         return;
     CountedGoods goods(books);
     goods.add(before, Counting::undo);

@@ -438,7 +438,7 @@ TEST_F(StockOfNewYear, is_what_was_counted_since_the_carry_over_though_the_old_y
     const StockMovement loaded_twice = written(movement("ACQ", 2, {{"A", 5, 8}}));
     open_new_year();
     carry_over();
-    count("A", day(401), 22, -3);
+    count("A", static_cast<DayNumber>(rules::settings().year().start + 1), 22, -3);
     ASSERT_EQ(ZRTDeleteArc(DBMV::code, loaded_twice.number()), 0);
     EXPECT_EQ(on_hand("A"), Dec(22));
     StockMovement late = written(of_last_year("ACQ", {{"A", 4, 8}}));
@@ -456,14 +456,17 @@ TEST_F(StockOfNewYear, is_what_was_counted_since_though_a_count_of_the_old_year_
     const StockMovement opening = written(movement("INIZ", 1, {{"A", 20, 8}}));
     count("A", day(30), 220, 200);
     open_new_year();
-    carry_over();
     count("A", day(401), 22, -198);
-    StockMovement mistyped;
-    ASSERT_GE(read_card(opening.number() + 1, mistyped), 0);
-    ASSERT_TRUE(mistyped.head[DBMV::corrects_count]);
-    mistyped.rows[0].set(DBRM::quantity, rules::RowQuantity(2)).set(DBRM::fiscal_quantity, 2);
-    written(mistyped);
-    EXPECT_EQ(on_hand("A"), Dec(22));
+    for (const int surplus : {100, 2}) {  // before the carry-over and after it
+        StockMovement mistyped;
+        ASSERT_GE(read_card(opening.number() + 1, mistyped), 0);
+        ASSERT_TRUE(mistyped.head[DBMV::corrects_count]);
+        mistyped.rows[0].set(DBRM::quantity, rules::RowQuantity(surplus)).set(DBRM::fiscal_quantity, surplus);
+        written(mistyped);
+        EXPECT_EQ(on_hand("A"), Dec(22)) << surplus;
+        if (surplus == 100)
+            carry_over();
+    }
     EXPECT_EQ(verifica_giacenze({}), 0);
 }
 
