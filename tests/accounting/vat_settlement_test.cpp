@@ -89,7 +89,7 @@ TEST_F(Vat, credit_that_was_used_since_a_deleted_december_stays_used)
     change_status(SYST::IUCL, 10);
     company_status().set(SYST::settled_to, march(1) - 1);
     ASSERT_TRUE(ZRTWrite_Systatus(zrt_udp.status).ok());
-    ASSERT_TRUE(take_back_credits(settlements_of(2026).at(0)).ok());
+    ASSERT_TRUE(take_back_credits(settlements_of(2026).at(0).set(TBLQ::to_pay, 5)).ok());  // as corrected
     ASSERT_TRUE(list_liqiva({.to = years_end, .definitive = true}).ok());
     EXPECT_EQ(shown(available_credit()), "12.00");
 }
@@ -184,6 +184,16 @@ TEST_F(Vat, what_was_paid_by_a_corrected_settlement_counts_in_its_year)
     ASSERT_TRUE(settle(years_end).ok());
     ASSERT_TRUE(list_stampa_liqiva_annuale({}).ok());
     expect_lines({{"Credito dell'anno", "280,00"}});
+}
+
+TEST_F(Vat, what_is_still_to_pay_by_a_corrected_december_is_no_credit)
+{
+    written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));
+    ASSERT_TRUE(settle(years_end).ok());
+    change(TBLQ::by_number(1), [](auto& paid) { paid.set(TBLQ::to_pay, 120); });
+    close_registers(years_end);
+    ASSERT_TRUE(list_stampa_liqiva_annuale({.definitive = true}).ok());
+    EXPECT_EQ(shown(available_credit()), "0.00");
 }
 
 TEST_F(Vat, small_debts_wait_and_a_quarter_bears_interest)

@@ -292,8 +292,9 @@ Result calculate_settlement(const SettlementRequest& request, Settlement& settle
 Dec carried_forward(const SettlementFigures& figures)
 {
     using namespace TBLQ;
-    return figures[total_credit] - figures[total_due] - figures[interest] + figures[advance]
-        + figures[to_pay];
+    const Dec left = figures[total_credit] - figures[total_due] - figures[interest] + figures[advance];
+    // A year leaves no small debt, and what was paid for its end may have been corrected since.
+    return ends_year(figures[to]) ? not_negative(left) : left + figures[to_pay];
 }
 
 // ---- Stored
