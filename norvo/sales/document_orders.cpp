@@ -62,8 +62,9 @@ bool DocumentCard::agrees_with(OrderHead order)
             if (!head.blank(DBDF::exchange_rate) && head[DBDF::exchange_rate] == rate_that_left)
                 take_agreed_rate(order, head);
             take_head_as_it_is();  // what is typed there is in that currency already
-        } else if (copied && !orders_of(original).empty()) {  // whose references it has
-            refer_to(order[DBOR::internal_number], *orders_of(original).begin());
+        } else if (copied) {       // with the references of the original's first order
+            for (const std::int32_t number : orders_of(original))
+                refer_to(order[DBOR::internal_number], number);
         }
         if (!is_final()) {
             if (take_agreed_currency(order, head)) {
