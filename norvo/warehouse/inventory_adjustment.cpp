@@ -4,6 +4,7 @@
 #include "database/records.h"
 #include "database/transaction.h"
 #include "norvo/session/company_records.h"
+#include "norvo/trade/lots_by_expiry.h"
 #include "norvo/trade/stock_tables.h"
 #include "norvo/warehouse/movement_writer.h"
 #include "norvo/warehouse/prints/stock_at_date.h"
@@ -106,7 +107,9 @@ static Record<DBMV::Stored> createmv_head(DayNumber day, Deposits deposits, int 
 }
 
 // The lot that a correction is of, where there is no other: the only one on hand, or the only one at all.
-static Lots lots_of_correction(const std::string& article, const Dec& quantity)
+// Goods may have no lot: it lacks no more than it has where the company wants that. A serial number is one
+// piece.
+static Lots lots_of_correction(const std::string& article, const Dec& surplus)
 {
     std::vector<Filed<DBLO::Stored>> all;
     for (const auto& lot : scan(DBLO::by_article(article)))
@@ -115,8 +118,12 @@ static Lots lots_of_correction(const std::string& article, const Dec& quantity)
         std::erase_if(all, [](const auto& lot) { return lot[DBLO::on_hand].sign() <= 0; });
     if (all.size() != 1)
         return {};
-    return {
-        {all[0][DBLO::number], all[0][DBLO::lot], quantity, all[0][DBLO::produced], all[0][DBLO::expires]}};
+    const auto& lot = all[0];
+    const Dec corrected = lot[DBLO::on_hand] + surplus;
+    if ((corrected.sign() < 0 && company_status()[SYST::checks_lot_stock])
+        || (corrected.compare(1) > 0 && keeps_serial_numbers()))
+        return {};
+    return {{lot[DBLO::number], lot[DBLO::lot], surplus.absolute(), lot[DBLO::produced], lot[DBLO::expires]}};
 }
 
 bool CountDifference::is_none() const
@@ -190,7 +197,7 @@ Lots Adjustment::lots_of(const CountDifference& difference)
     auto& counted = counted_lots[difference.count.day];
     if (const auto lots = counted.find(difference.article); lots != counted.end())
         return take_lots(lots->second, difference.surplus);
-    Lots only = lots_of_correction(difference.article, difference.surplus.absolute());
+    Lots only = lots_of_correction(difference.article, difference.surplus);
     if (only.empty())
         left.without_lots.add(difference.article);
     return only;

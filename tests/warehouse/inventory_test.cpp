@@ -521,19 +521,21 @@ TEST_F(PhysicalInventory, the_only_lot_is_corrected_too_and_a_choice_is_left_to_
 {
     change_settings([](auto status) {
         status.set(SYST::lots_on_loads).set(SYST::lots_on_unloads);
-        status.set(SYST::LGID, day(1)).set(SYST::SLGD, day(1));
+        status.set(SYST::LGID, day(1)).set(SYST::SLGD, day(1)).set(SYST::checks_lot_stock);
     });
-    for (const char* code : {"ONE", "TWO"})
+    for (const char* code : {"FEW", "ONE", "TWO"})
         add(new_article(code).set(DBMG::has_lots, true));
-    const StockMovement load = written(movement("ACQ", 1, {{"ONE", 9, 2}, {"TWO", 9, 2}}));
-    const RowWithLots rows[] = {{1, "ONE", {{0, "L1", 9}}}, {2, "TWO", {{0, "L2", 4}, {0, "L3", 5}}}};
+    const StockMovement load = written(movement("ACQ", 1, {{"ONE", 9, 2}, {"TWO", 9, 2}, {"FEW", 9, 2}}));
+    const RowWithLots rows[] = {{1, "ONE", {{0, "L1", 9}}}, {2, "TWO", {{0, "L2", 4}, {0, "L3", 5}}},
+        {3, "FEW", {{0, "L4", 2}}}};  // the others came before it had lots
     ASSERT_GE(manage_mv2lotti(load.head, rows), 0);
     count("ONE", rules::own_deposits, 6);
     count("TWO", rules::own_deposits, 8);
+    count("FEW", rules::own_deposits, 5);
     print<InventoryPanel>(wanted);
     EXPECT_EQ(find_record(DBLO::by_article("ONE", "L1"))[DBLO::on_hand], Dec(6));
     EXPECT_EQ(printed->desk.said.back(),
-        "Articoli rettificati: 2. Scegli nei movimenti di rettifica i lotti di: TWO.");
+        "Articoli rettificati: 3. Scegli nei movimenti di rettifica i lotti di: FEW, TWO.");
 }
 
 }
