@@ -294,6 +294,14 @@ TEST_F(Centres, a_payment_that_is_corrected_to_another_invoice_takes_its_centres
     EXPECT_EQ(type(card().rows()[1], DBRN::open_item, "268"), 0);
     save();
     EXPECT_EQ(allocated(payment), "1.2 SEDE 30.01.001 -122.00");
+
+    change(
+        DBCF::by_code(supplier), [](auto& party) { party.set(DBCF::CFsk, cars).set(DBCF::CFrp, "RICAVI"); });
+    change(database::item_key(supplier, "267"), DBPA::entry, 0);  // as the journal's print leaves it
+    sheet.edit(payment);
+    EXPECT_EQ(type(card().rows()[1], DBRN::open_item, "267"), 0);
+    save();
+    EXPECT_EQ(allocated(payment), "1.2 BAR 31.02.005 -73.20, 1.2 HOTEL 31.02.005 -48.80");
 }
 
 TEST_F(Centres, the_movement_of_an_entry_is_locked_and_its_copy_is_of_no_entry)

@@ -51,9 +51,11 @@ static std::optional<Origin> origin_of(const std::string& account, const std::st
 {
     if (!database::is_party(account))
         return origin_in_account(account);
-    if (!open_item.empty())
-        return origin_in_account(
-            account_booked_by(find_record(database::item_key(account, open_item))[DBPA::entry]));
+    // An item of the former program names no entry, nor does one whose journal is printed.
+    const std::int32_t invoice
+        = open_item.empty() ? 0 : find_record(database::item_key(account, open_item))[DBPA::entry];
+    if (invoice != 0)
+        return origin_in_account(account_booked_by(invoice));
     const auto party = find_record(DBCF::by_code(account));
     if (!party)
         return {};
