@@ -155,18 +155,12 @@ void ListLine::take_as_site_or_contact()
         add(DBCF::CF1b);
 }
 
-// A card has two sites. Which of them is the one at this address, or free; 0: none.
-static int place_of_site(RecordView<DBCF::Stored> line, RecordView<DBCF::Stored> party)
+// A card has one site. Its second address is that of bills and quotes, and no goods go there.
+static bool has_another_site(RecordView<DBCF::Stored> party, RecordView<DBCF::Stored> line)
 {
-    const auto stands_in = [&](const auto& address, const auto& town) {
-        return folded(party[address]) == folded(line[DBCF::CF1c])
-            && folded(party[town]) == folded(line[DBCF::CF1d]);
-    };
-    if (!party.blank(DBCF::CF1a) && stands_in(DBCF::CF1c, DBCF::CF1d))
-        return 1;
-    if (!party.blank(DBCF::CF2a) && stands_in(DBCF::CF2c, DBCF::CF2d))
-        return 2;
-    return party.blank(DBCF::CF1a) ? 1 : party.blank(DBCF::CF2a) ? 2 : 0;
+    return !party.blank(DBCF::CF1a)
+        && (folded(party[DBCF::CF1c]) != folded(line[DBCF::CF1c])
+            || folded(party[DBCF::CF1d]) != folded(line[DBCF::CF1d]));
 }
 
 bool ListLine::complete_site_or_contact()
@@ -191,15 +185,10 @@ bool ListLine::complete_site_or_contact()
         site.set(DBCF::CF1a, party[DBCF::CFDE]);
         add(DBCF::CF1a);
     }
-    const int place = place_of_site(site, party);
-    if (place == 0) {
-        wrong = {refusal::card_has_two_sites, DBCF::CF2a.id};
+    if (has_another_site(party, site)) {
+        wrong = {refusal::card_has_a_site, DBCF::CF1a.id};
         return false;
     }
-    const int to_second = DBCF::CF2a.offset - DBCF::CF1a.offset;
-    for (const Move& one : moves_of_site)
-        if (place == 2)
-            move(one.to, *list.field_at(static_cast<std::size_t>(one.to.offset + to_second)));
     return true;
 }
 

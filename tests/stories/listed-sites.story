@@ -11,10 +11,10 @@ steps customer
     open #
 today 12/01/2026
 begin in preset
-make file clienti.csv: Codice|Ragione sociale|Indirizzo|CAP|Città|Prov.|Partita IVA;00003|F.lli Berti|Via Roma 3|22063|Cantù|CO|01334500038;00006|Costruzioni Pegorer|Via Roma 6|33100|Udine|UD|01334500061
+make file clienti.csv: Codice|Ragione sociale|Indirizzo|CAP|Città|Prov.|Partita IVA;00003|F.lli Berti|Via Roma 3|22063|Cantù|CO|01334500038;00006|Costruzioni Pegorer|Via Roma 6|33100|Udine|UD|01334500061;00007|Fonderie Sala|Via Roma 7|25100|Brescia|BS|01334500079
 do take in: clienti
 press Avvia
-see Schede nuove: 2, cambiate: 0
+see Schede nuove: 3, cambiate: 0
 keys Return
 
 make file indirizzi.csv: Codice cliente|Ragione sociale|Indirizzo|CAP|Città|Prov.|Telefono;00003|F.lli Berti|Via Roma 3|22063|Cantù|CO|;00003|Cantiere Müller|Via del Lavoro 3|33010|Tavagnacco|UD|;6|Cantiere Zanella|Via del Lavoro 6|33010|Tavagnacco|UD|333 1;00006|Magazzino|Via Po 1|33010|Tavagnacco|UD|;00006|Ufficio|Via Po 2|33010|Tavagnacco|UD|;00009|Nessuno|Via Po 3|33010|Tavagnacco|UD|
@@ -25,10 +25,10 @@ press Destinazioni
 see Telefono
 press Importa le altre
 press Avvia
-see Schede importate: 3, Errori: 2, Warning: 0
-see Schede nuove: 0, cambiate: 3
+see Schede importate: 2, Errori: 3, Warning: 0
+see Schede nuove: 0, cambiate: 2
 press Chiudi
-written *indirizzi.err: ha già due destinazioni
+written *indirizzi.err: ha già una destinazione
 do customer: Berti
 field Ragione sociale: F.lli Berti
 field Indirizzo: Via Roma 3
@@ -36,17 +36,14 @@ press Riferimenti e sedi
 field Prima destinazione/Destinatario: Cantiere Müller
 field Prima destinazione/Indirizzo: Via del Lavoro 3
 field Prima destinazione/Provincia: UD
-field Seconda destinazione/Destinatario:
 do customer: Pegorer
 press Riferimenti e sedi
 field Prima destinazione/Destinatario: Cantiere Zanella
-field Seconda destinazione/Destinatario: Magazzino
-field Seconda destinazione/Indirizzo: Via Po 1
+field Effetti e preventivi/Destinatario:
 
 # The same once more changes nothing, also where the desk has corrected a site.
 press Modifica
 fill Prima destinazione/Destinatario: Cantiere Nuovo
-fill Seconda destinazione/Destinatario: Magazzino 1
 keys Ctrl+S
 see Salvato
 do take in: indirizzi
@@ -55,13 +52,12 @@ press Importa le altre
 press Avvia
 see Schede cambiate qui nel frattempo
 press Lasciale come sono
-see Schede importate: 0, Errori: 2
+see Schede importate: 0, Errori: 3
 press Chiudi
 
 do customer: Pegorer
 press Riferimenti e sedi
 field Prima destinazione/Destinatario: Cantiere Nuovo
-field Seconda destinazione/Destinatario: Magazzino 1
 
 make file contatti.csv: Codice cliente|Nome|Telefono|E-mail;00003|Luca Verdi|333 1|luca@berti.it;00006|Anna Neri|333 2|
 do take in: contatti
@@ -96,10 +92,10 @@ see Schede nuove: 0, cambiate: 2
 keys Return
 
 # Suppliers have the same numbers there. Where nothing says whose the sites are they are customers.
-make file fornitori.csv: Codice|Ragione sociale|Indirizzo|CAP|Città;00003|Tute Veneto|Via Adige 1|37100|Verona
+make file fornitori.csv: Codice|Ragione sociale|Indirizzo|CAP|Città;00003|Tute Veneto|Via Adige 1|37100|Verona;00007|Stampi Lario|Via Adda 7|22100|Como
 do take in: fornitori
 press Avvia
-see Schede nuove: 1, cambiate: 0
+see Schede nuove: 2, cambiate: 0
 keys Return
 make file altri.csv: Codice|Ragione sociale|Indirizzo|CAP|Città|Partita IVA;00006|Guanti Lazio|Via Tevere 1|00100|Roma|00743110157
 do take in: altri
@@ -107,16 +103,16 @@ press Avvia
 press Fornitori
 see Schede nuove: 1, cambiate: 0
 keys Return
-make file sedi.csv: Codice|Indirizzo|CAP|Città;00003|Via Sile 1|31100|Treviso
+make file sedi.csv: Codice|Indirizzo|CAP|Città;00007|Via Sile 1|31100|Treviso
 do take in: sedi
 press Destinazioni
 press Avvia
 see Schede nuove: 0, cambiate: 1
 keys Return
-do customer: Berti
+do customer: Sala
 press Riferimenti e sedi
-field Seconda destinazione/Destinatario: F.lli Berti
-field Seconda destinazione/Indirizzo: Via Sile 1
+field Prima destinazione/Destinatario: Fonderie Sala
+field Prima destinazione/Indirizzo: Via Sile 1
 
 # Nor are suppliers in a list of both taken for sites of the customers who have their numbers.
 make file clienti.csv: Codice|Ragione sociale|Indirizzo|Città;00071|Albergo Adda|Via Adda 1|Udine;00072|Albergo Brenta|Via Brenta 2|Udine
