@@ -82,6 +82,17 @@ TEST_F(Vat, a_deleted_settlement_gives_back_the_credit_that_it_had_found)
     EXPECT_EQ(shown(available_credit()), "50.00");
 }
 
+TEST_F(Vat, a_deleted_settlement_gives_back_its_credit_though_its_payment_was_corrected)
+{
+    change_status(SYST::period_credit, 50);
+    written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));
+    ASSERT_TRUE(list_liqiva({.to = march(31), .definitive = true}).ok());
+    company_status().set(SYST::settled_to, march(1) - 1);
+    ASSERT_TRUE(ZRTWrite_Systatus(zrt_udp.status).ok());
+    ASSERT_TRUE(take_back_credits(settlements_of(2026).at(0).set(TBLQ::to_pay, 100)).ok());
+    EXPECT_EQ(shown(company_status()[SYST::period_credit].euro), "50.00");
+}
+
 TEST_F(Vat, credit_that_was_used_since_a_deleted_december_stays_used)
 {
     written(invoice("FA", supplier, "1", {line(purchases, "100", "22")}));

@@ -293,8 +293,8 @@ Dec carried_forward(const SettlementFigures& figures)
 {
     using namespace TBLQ;
     const Dec left = figures[total_credit] - figures[total_due] - figures[interest] + figures[advance];
-    // A year leaves no small debt, and what was paid for its end may have been corrected since.
-    return ends_year(figures[to]) ? not_negative(left) : left + figures[to_pay];
+    // Only a debt too small to pay is left, and none by a year. What was paid may have been corrected since.
+    return ends_year(figures[to]) || figures[to_pay].sign() != 0 ? not_negative(left) : left;
 }
 
 // ---- Stored
