@@ -379,6 +379,8 @@ void MovementRows::add_rules(RowRules& r)
         if (names_article(row[DBRM::article]) && row.blank(DBRM::quantity))
             return warning::row_without_quantity;
         const std::int32_t uncovered = of_lots.check(row);
+        if (uncovered == refusal::row_without_lots && stored.head[DBMV::corrects_count])
+            return warning::lots_of_other_quantity;  // what a count lacks may have had none
         if (causal().type != MovementType::initial)
             return uncovered;
         const bool has_some = !row.extra<KeptLots>().lots.empty();  // an opening stock may go without
