@@ -597,13 +597,14 @@ std::vector<DocumentCard::Awaiting> DocumentCard::find_orders_of(const PiecesByA
     std::vector<Awaiting> orders = orders_by(payer);
     // Each of the sites that he pays for may have ordered the same.
     const std::string site = head[DBDF::destination_name], own_name = head[DBDF::name];
-    const auto is_for_this_site = [&](const Awaiting& choice) {
-        return std::ranges::all_of(choice, [&](const auto& order) {
-            return order.head[DBOR::destination] == receiver && order.head[DBOR::destination_name] == site;
-        });
+    const auto is_for_this_site = [&](const auto& order) {
+        return order.head[DBOR::destination] == receiver && order.head[DBOR::destination_name] == site;
+    };
+    const auto distance = [&](const Awaiting& choice) {  // more may leave than this one has ordered
+        return std::ranges::all_of(choice, is_for_this_site) ? 0 : is_for_this_site(choice[0]) ? 1 : 2;
     };
     if (receiver != payer || site != own_name)
-        std::ranges::stable_partition(orders, is_for_this_site);
+        std::ranges::stable_sort(orders, {}, distance);
     if (receiver.empty() || receiver == payer)
         return orders;
     std::vector<Awaiting> of_receiver = orders_by(receiver);
