@@ -206,13 +206,12 @@ void DocumentCard::print_docfi_from_form()
     const std::vector<std::int32_t> together = written_apart;
     // The invoice that it is for may be younger than this note.
     if (const std::int32_t question = question_about_vat();
-        question != 0 && !was_asked_about_vat && may_confirm(head) && formalert(question) > 0)
+        question != 0 && !was_asked_about_vat && may_confirm(head) && alert_at_field(question) > 0)
         return;
     std::optional<Record<DBOR::Stored>> order_of_advance;
     if (!is_final() && may_confirm(head)) {
         if (is_below_zero(head)
-            && (takes_back() ? alert_at_field(warning::credit_note_below_zero)
-                             : formalert(warning::invoice_below_zero))
+            && alert_at_field(takes_back() ? warning::credit_note_below_zero : warning::invoice_below_zero)
                 > 0)
             return;
         Document next = typed_document();

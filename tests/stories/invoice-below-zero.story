@@ -11,9 +11,10 @@ fill-cell 2 Quantità: -1
 keys F9
 see di solito è una nota di credito
 picture invoice-below-zero
-keys Escape
+keys Return
 see Da confermare
-keys F9 Return
+keys F9
+press Continua
 see Sulla stampante
 keys Return Return Escape
 see Confermato
