@@ -86,6 +86,20 @@ TEST_F(OpenItemPrints, summaries_have_a_line_for_each_group_of_customers)
         {{"ENTI", "570,00", "570,00"}, {"ALTR", "984,87", "1.969,73"}});
 }
 
+TEST_F(OpenItemPrints, summaries_have_all_customers_after_the_statement_of_one)
+{
+    OpenItemPrintsPanel panel;
+    panel.options = aged_statement("C00002");
+    panel.prepare();
+    panel.options.print = customers_by_age;
+    panel.prepare();
+    expect_lines(list_paperte, panel.options, {{"Totale", "1.554,87", "0,00", "984,86", "2.539,73"}});
+    panel.options.print = customer_statements;
+    panel.prepare();
+    EXPECT_EQ(panel.options.parties.from, "C00002");
+    EXPECT_EQ(panel.options.parties.to, "C00002");
+}
+
 TEST_F(OpenItemPrints, no_page_has_totals_alone)
 {
     for (int number = 10; number < 60; ++number) {

@@ -9,4 +9,4 @@ field a:
 fill Codice da: C00001
 field a:
 pick Prospetto: Fatture dei fornitori
-field a: C00001
+field a: C00002

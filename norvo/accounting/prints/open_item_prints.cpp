@@ -80,13 +80,13 @@ void scadenzario_from_form(std::string_view party)
 
 void OpenItemPrintsPanel::rules()
 {
-    // A summary has no last customer; the other prints find theirs again.
+    // A summary has no last customer, nor the first of another print; the others find theirs again.
     if (is_summary(options.print) != is_without_end) {
         is_without_end = !is_without_end;
-        std::swap(options.parties.to, other_end);
+        std::swap(options.parties, other_parties);
     }
-    if (changed(options.parties.from))
-        (is_without_end ? other_end : options.parties.to) = options.parties.from;
+    if (changed(options.parties.from) && !is_without_end)
+        options.parties.to = options.parties.from;
     if (changed(options.agents.from))
         options.agents.to = options.agents.from;
     // A least amount without a greatest one would take nobody.

@@ -17,7 +17,7 @@ private:
     void rules() override;
 
     bool is_without_end = false;
-    std::string other_end;  // of the customers, while a summary shows none
+    Range<std::string> other_parties;  // summaries have their own
 };
 
 }
