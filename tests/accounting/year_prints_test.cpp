@@ -168,6 +168,11 @@ TEST_F(YearPrints, master_lists_take_their_level_and_their_side)
         list_skede_cont({.archive = archive, .details = true});
         EXPECT_EQ(printed.pages.size(), 1u);
     }
+
+    printed.pages.clear();
+    change(DBCF::by_code("C00002"), any_card::deleted, true);
+    list_skede_cont({.archive = addresses});
+    EXPECT_TRUE(printed.has_line({"Bar Aurora"}) && !printed.has_line({"Hotel Gabbiano"})) << printed.text();
 }
 
 TEST_F(YearPrints, the_vat_lists_are_what_the_journal_holds_however_often_they_are_updated)

@@ -195,6 +195,8 @@ static std::vector<Listed> select(ReadableRecords& records, const ARCO::Options&
     std::vector<Listed> cards;
     records.each(range, [&](std::span<const std::byte> bytes) {
         const RecordView<Of> record(bytes);
+        if (wanted.archive == Archive::addresses && record[any_card::deleted])  // nobody writes to him
+            return;
         Listed card = listed(record);
         if (card.code.starts_with(beginning) && is_wanted(card, wanted) && wanted.conditions.pass(record))
             cards.push_back(std::move(card));
