@@ -120,6 +120,12 @@ void take_type(TradeHead head)
     take_causal(head, causal_before);
 }
 
+void take_suffix_of_type(TradeHead head)
+{
+    if (const std::string suffix = suffix_of(head[&OfHead::type]); !suffix.empty())
+        head.set(&OfHead::suffix, suffix);
+}
+
 Result df_chk_lastdate(TradeHead head)
 {
     return check_not_before(last_issued(head[&OfHead::type]).date, head[&OfHead::date]);

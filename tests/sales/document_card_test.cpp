@@ -541,11 +541,13 @@ TEST_F(DocumentForms, a_scanned_article_counts_on_the_row_that_has_it)
 TEST_F(DocumentForms, a_document_of_the_other_year_is_only_looked_at)
 {
     Document old = draft("FT", 12, hotel, {{"POSA", 1}});
-    old.head.set(DBDF::previous_year);
+    old.head.set(DBDF::previous_year).set(DBDF::suffix, "25");
     ASSERT_GE(sheet.card.show(saved(old).number()), 0);
     EXPECT_EQ(fields.lock_reason, refusal::of_other_year);
+    change(TBTD::by_code("FT"), [](auto& type) { type.set(TBTD::TDsu, "26"); });
     sheet.card.start_copy();
     EXPECT_EQ(fields.lock_reason, 0);
+    EXPECT_EQ(sheet.text(DBDF::suffix), "26");
     ASSERT_EQ(sheet.choose(DBDF::date, march(13)), 0);
     EXPECT_FALSE(save().head[DBDF::previous_year]);
 }
