@@ -196,6 +196,11 @@ TEST_F(ElectronicInvoices, what_the_schema_would_refuse_is_put_right)
     EXPECT_EQ(texts_of(xml, "DataDDT"), Texts {"2017-02-03"});
     EXPECT_EQ(texts_of(xml, "NumeroLinea"), (Texts {"3", "4"}));
     EXPECT_EQ(texts_of(xml, "Natura"), (Texts {"N3.5", "N3.5"}));
+
+    Document flat_rate = invoice();
+    flat_rate.rows[0].set(DBRI::vat_code, "FORF");
+    EXPECT_EQ(texts_of(written(flat_rate), "Natura"), (Texts {"N2.2", "N2.2"}));
+    EXPECT_TRUE(sent.doubts.empty());
 }
 
 TEST_F(ElectronicInvoices, prices_are_whole_and_discounts_told_once)
