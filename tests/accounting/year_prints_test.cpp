@@ -11,6 +11,7 @@
 #include "norvo/accounting/unlinking.h"
 #include "norvo/accounting/unlinking_panels.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/program_options.h"
 #include "records/DBCF.h"
 #include "tests/accounting/ledger_fixture.h"
 #include "tests/accounting/month_fixture.h"
@@ -59,6 +60,21 @@ TEST_F(JournalBook, closes_its_period_and_the_next_goes_on_from_its_totals)
     ASSERT_TRUE(close(16, 31).ok());
     EXPECT_TRUE(printed.has_line({"Riporto", "1.745,52", "1.745,52"})) << printed.text();
     EXPECT_TRUE(printed.has_line({"Totali progressivi", "9.068,05", "9.068,05"})) << printed.text();
+}
+
+TEST_F(JournalBook, numbers_its_pages_anew_in_each_year)
+{
+    turn(program_option::numbers_statutory_pages, true);
+    print_registers();
+    ASSERT_GE(ZRTWrite_Systatus(company_status()
+                                    .set(SYST::journal_printed_to, Kt2ToDate(2025, 12, 31))
+                                    .set(SYST::last_journal_page, 120)),
+        0);
+    EXPECT_TRUE(close(1, 15).ok());
+    EXPECT_EQ(company_status()[SYST::last_journal_page], 1);
+    EXPECT_TRUE(close(16, 31).ok());
+    EXPECT_EQ(company_status()[SYST::last_journal_page], 2);
+    turn(program_option::numbers_statutory_pages, false);
 }
 
 TEST_F(JournalBook, begins_with_last_year_while_that_is_open)

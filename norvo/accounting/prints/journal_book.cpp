@@ -203,6 +203,14 @@ static Result close_period(const PrintedBook& book, int last_page)
     return result.ok() ? transaction.commit() : result;
 }
 
+// They begin again with each year, as those of the VAT registers do.
+static int pages_so_far(const PrintedBook& book)
+{
+    const auto year_of = [](DayNumber day) { return year_of_book(day, BookOf::fiscal_year); };
+    const DayNumber last = book.printed_before;
+    return last != 0 && year_of(last) < year_of(book.period.to) ? 0 : book.pages_before;
+}
+
 static Result print_and_close(const GIOR::Options& wanted, PrintedBook& book, StatutoryRun& run)
 {
     BookReport report(page::layout, {.steps = get_num_in_file(DBPN::code), .definitive = run.can_count()});
@@ -213,8 +221,7 @@ static Result print_and_close(const GIOR::Options& wanted, PrintedBook& book, St
         report.set_selection(Selection().add(period_in_words(book.period)).add(run.trial_mark(report)));
         report.band(page::HDGI)
             .set(page::fiscal_heading,
-                fill_intestazione_fiscali(
-                    report, "Libro giornale", company_status()[SYST::last_journal_page], book.period.to));
+                fill_intestazione_fiscali(report, "Libro giornale", pages_so_far(book), book.period.to));
         book.entries = print_entries(report, book.period);
         if (run.finish(report, text_id::NSB5))
             stored = close_period(book, run.last_page);

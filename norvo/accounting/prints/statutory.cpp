@@ -72,7 +72,7 @@ std::string about_coming_invoices(const Period& period, Code consequence)
 }
 
 // December's pages are of their own year, also when they are printed in January.
-static int year_of_book(DayNumber day, BookOf of)
+int year_of_book(DayNumber day, BookOf of)
 {
     const CalendarDate start = calendar_date(rules::settings().year().start);
     const CalendarDate last = calendar_date(day);

@@ -33,6 +33,7 @@ private:
 // heads them with the year of the last day printed: the fiscal one, or for the books of VAT that of the
 // calendar. Else the line is empty.
 enum class BookOf { fiscal_year, vat_year };
+int year_of_book(DayNumber day, BookOf of);
 std::string fill_intestazione_fiscali(BasicReport& report, std::string_view book, int last_page,
     DayNumber last_day, BookOf of = BookOf::fiscal_year);
 
