@@ -244,10 +244,11 @@ void aggiorna_sip_dopo_dfsc(Trade& trade)
 
 // ---- Commissions
 
-// The category of the head's agreement comes before the one given.
-static rules::CommissionCategory commission_category(TradeHead head, std::string code)
+// The category of the row's own agreement, or else of the head's, comes before the one given.
+static rules::CommissionCategory commission_category(TradeHead head, TradeRow row, std::string code)
 {
-    if (const std::string agreement = head[&OfHead::agreement]; !agreement.empty()) {
+    const std::string own = row[&OfRow::agreement];
+    if (const std::string agreement = own.empty() ? head[&OfHead::agreement] : own; !agreement.empty()) {
         if (const auto agreed = find_record(DBAC::by_code(agreement)); !agreed.blank(DBAC::ACgr))
             code = agreed[DBAC::ACgr];
     }
@@ -261,7 +262,7 @@ static rules::CommissionCategory commission_category(TradeHead head, std::string
 
 static rules::Commission by_discount(const Trade& trade, TradeRow row, const std::string& code)
 {
-    rules::CommissionCategory category = commission_category(trade.head, code);
+    rules::CommissionCategory category = commission_category(trade.head, row, code);
     if (trade.fields.keeps_last_band)
         category.beyond_bands = category.bands.back().percentage;
     const rules::RowValues values = getLorScoNet(trade.head, row);
@@ -272,7 +273,7 @@ static rules::Commission by_discount(const Trade& trade, TradeRow row, const std
 
 static rules::Commission by_markup(TradeHead head, TradeRow row, const std::string& category)
 {
-    return commission_by_markup(commission_category(head, category),
+    return commission_by_markup(commission_category(head, row, category),
         in_account_currency(amount_of(pieces_of(row), row[&OfRow::cost])),
         in_account_currency(do_changeval(exchange_of(head), getLorScoNet(head, row).net)));
 }

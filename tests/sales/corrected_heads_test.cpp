@@ -447,6 +447,8 @@ TEST_F(CorrectedHeads, commissions_follow_the_category_of_the_agreement)
             agreed[DBRI::fixed_commission], other[DBRI::fixed_commission], typed[DBRI::fixed_commission]};
     };
     EXPECT_EQ(commissions(), (std::vector<Dec> {5, 5, 6}));
+    ASSERT_EQ(sheet.enter(agreed, DBRI::agreement, "GARA"), 0);
+    EXPECT_EQ(commissions(), (std::vector<Dec> {8, 5, 6}));
     ASSERT_EQ(sheet.type(DBDF::agreement, "GARA"), 0);
     EXPECT_EQ(commissions(), (std::vector<Dec> {8, 8, 6}));
     ASSERT_EQ(sheet.type(DBDF::party, town), 0);
