@@ -75,7 +75,6 @@ static constexpr Field review_fields[] = {DBOR::review_date, DBOR::review_passed
 template <class Side> void OrderCard<Side>::start_copy()
 {
     trade.head.set(&OfHead::date, proposed_date());
-    take_suffix_of_type(trade.head);
     write_due_dates(trade.head, {});
     for (const OfHead::Amount& paid : trade.fields.payments)
         trade.head.set(paid, {});

@@ -160,7 +160,6 @@ void DocumentCard::follow_type()
     Document proposed = new_document(head[DBDF::type], head[DBDF::date]);
     head.set(DBDF::kind, proposed.head[DBDF::kind]).set(DBDF::number, proposed.head[DBDF::number]);
     if (std::exchange(awaits_type, false)) {
-        take_suffix_of_type(trade.head);
         if (!head.blank(DBDF::causal)) {
             proposed.head.set(DBDF::causal, head[DBDF::causal]);
             take_causal(DocumentTrade(proposed).head);

@@ -134,7 +134,6 @@ void DocumentCard::take_copied_document()
     if (head[DBDF::delivered_on] < head[DBDF::date])
         head.set(DBDF::delivered_on, 0);
     head.set(DBDF::number, new_document(head[DBDF::type], proposed_date()).head[DBDF::number]);
-    take_suffix_of_type(trade.head);
 }
 
 void DocumentCard::give_pieces(Row& row, const rules::RowQuantity& quantity, const rules::Dec& pieces)

@@ -122,7 +122,7 @@ void take_type(TradeHead head)
 
 void take_suffix_of_type(TradeHead head)
 {
-    if (const std::string suffix = suffix_of(head[&OfHead::type]); !suffix.empty())
+    if (const std::string suffix = suffix_of(head[&OfHead::type]); !suffix.empty() && !zrt_udp.previous_year)
         head.set(&OfHead::suffix, suffix);
 }
 

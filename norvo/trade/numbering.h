@@ -101,7 +101,7 @@ Result count_on_behind(const IssuedNumber& document);  // refused while somebody
 // What a type proposes to a head: number, suffix, causal and reason. The number is taken only at the
 // confirmation.
 void take_type(TradeHead head);
-// What is copied may have last year's. One that was typed stays where the type has none.
+// What is copied, or a template, may have last year's. It stays where the type has none, and in last year.
 void take_suffix_of_type(TradeHead head);
 Result df_chk_lastdate(TradeHead head);
 

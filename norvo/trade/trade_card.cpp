@@ -507,6 +507,8 @@ void TradeCard::take_start_values()
 void TradeCard::show_card()
 {
     take_start_values();
+    if (card->is_new() && has_former_terms)
+        take_suffix_of_type(trade.head);
     if (card->is_new() && !copied && !trade.head[&OfHead::party].empty())
         follow_party_of_template();
     if (card->is_new())
