@@ -393,6 +393,7 @@ private:
     std::string party_of_reason;   // that it has proposed
     std::string currency_of_rows;  // at whose rate their amounts are
     std::string account_of_party;  // that his card has proposed for a new entry
+    std::string party_of_terms;    // whose usual ones they are, unless somebody has chosen others
 
     // The register and the VAT year that the protocol was proposed for
     std::pair<std::string, VatYear> protocol_of;

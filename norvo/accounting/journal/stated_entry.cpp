@@ -40,6 +40,7 @@ void JournalCard::new_card(bool copy)
         = copy && !blank(DBPN::document_date) && (*this)[DBPN::document_date] == (*this)[DBPN::date];
     as_read = {};
     account_of_party.clear();
+    party_of_terms.clear();
     reason_of_rows = text(DBPN::reason);
     party_of_reason.clear();
     vat_proposed.reset();
@@ -133,6 +134,7 @@ void JournalCard::to_form(bool copy)
     invoices_of_bills.clear();
     paid_on_account.clear();
     const JournalEntry& read = as_read;
+    party_of_terms = read.party;
     own_document_date = read.head[DBPN::document_date];
     account_of_party.clear();
     if (has_rows() && !copy)

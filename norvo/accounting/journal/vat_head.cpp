@@ -137,8 +137,13 @@ void JournalCard::party_changed()
 {
     party_of_reason.clear();
     typed_accounts.insert(text(MOCF));
+    const std::string terms_before = text(DBPN::terms);
+    const bool were_chosen = !terms_before.empty() && !party_of_terms.empty()
+        && terms_before != find_record(DBCF::by_code(party_of_terms))[DBCF::payment];
     if (const auto party = find_record(DBCF::by_code(text(MOCF)))) {
-        set(DBPN::terms, party[DBCF::payment]);
+        if (!were_chosen)
+            set(DBPN::terms, party[DBCF::payment]);
+        party_of_terms = text(MOCF);
         set(DBPN::agent, party[DBCF::CFAG]);
         if (type() == DBPN::intra_eu)
             set(DBPN::currency, party[DBCF::CFva]);
@@ -146,7 +151,8 @@ void JournalCard::party_changed()
     }
     set(MOAP, try_to_fill_andoc(text(MOCF)));
     fill_mogistuff();
-    cond_pag_has_chngd();
+    if (terms_before.empty() || text(DBPN::terms) != terms_before)
+        cond_pag_has_chngd();
 }
 
 std::int32_t JournalCard::head_reference_changed()
