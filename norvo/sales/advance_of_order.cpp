@@ -7,6 +7,7 @@
 #include "norvo/prints/selection.h"
 #include "norvo/sales/advance_invoices.h"
 #include "norvo/sales/from_order.h"
+#include "norvo/sales/goods_by_name.h"
 #include "norvo/sales/notes_of_work.h"
 #include "norvo/sales/open_orders.h"
 #include "norvo/sales/prepayments_left.h"
@@ -119,9 +120,18 @@ static bool speaks_of_part(RecordView<DBRI::Stored> row)
     return has_any(row, {" rata ", " tranche ", " quota ", " lavori ", "%"});
 }
 
+// Whoever invoices advances often has cards for them, and for what comes with a fee: "Acconto su lavori",
+// "Contributo Inarcassa 4%", "Ritenuta d'acconto 20%".
+static bool may_be_of_advance(RecordView<DBRI::Stored> row)
+{
+    return (sign_of(row) < 0 || speaks_of_advance(row)
+               || has_any(row, {"contribut", "previden", "inarcassa", " cnpa", " rivalsa "}))
+        && !is_kept_in_stock(row[DBRI::article]);
+}
+
 static bool is_of_goods(RecordView<DBRI::Stored> row)
 {
-    return row[DBRI::order] != 0 || rules::names_article(row[DBRI::article]);
+    return row[DBRI::order] != 0 || (rules::names_article(row[DBRI::article]) && !may_be_of_advance(row));
 }
 
 static bool is_in_words(const Document& invoice)
@@ -132,7 +142,7 @@ static bool is_in_words(const Document& invoice)
 
 bool is_advance(const Document& invoice)
 {
-    return is_in_words(invoice) && std::ranges::any_of(invoice.rows, speaks_of_advance);
+    return std::ranges::any_of(invoice.rows, speaks_of_advance) && is_in_words(invoice);
 }
 
 // Then it isn't worth more.

@@ -8,6 +8,7 @@
 #include "kt4/base/text.h"
 #include "norvo/prints/selection.h"
 #include "norvo/sales/advance_invoices.h"
+#include "norvo/sales/advance_of_order.h"
 #include "norvo/sales/batch_print.h"
 #include "norvo/sales/document_print.h"
 #include "norvo/sales/prepayments_left.h"
@@ -661,7 +662,9 @@ std::int32_t DocumentCard::ask_about_others()
     const InvoicedGoods invoiced = find_invoiced_goods(typed, documents);
     const InvoicedGoods exchanged = find_goods_to_exchange(typed);
     const PreparedNote prepared = find_prepared_note(charged, documents);
-    const PiecesByArticle for_orders = asked_goods.leave_to_orders(goods_of(head));
+    // An advance delivers nothing of its order: that takes it off as a whole.
+    const PiecesByArticle for_orders
+        = is_advance(typed_document()) ? PiecesByArticle() : asked_goods.leave_to_orders(goods_of(head));
     const std::vector<Awaiting> all_orders = find_orders_of(for_orders);
     const Awaiting& orders = all_orders[0];
     GoodsElsewhere trial, repaired;

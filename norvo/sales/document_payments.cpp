@@ -322,7 +322,7 @@ std::int32_t DocumentCard::ask_about_free_advances()
         return 0;
     head.set(DBDF::left_advances, false);
     const Document document = typed_document();
-    if (!has_goods() && (!charges_work_alone(document) || is_advance(document)))
+    if (is_advance(document) || (!has_goods() && !charges_work_alone(document)))
         return 0;
     const Role<std::int32_t> numbers[] = {DBDF::COST::DFN1, DBDF::COST::DFN2};
     for (const auto& invoice : free_advances_for(document, totals.summary)) {
