@@ -53,6 +53,8 @@
 #include "rules/account_code.h"
 #include "rules/issued_documents.h"
 
+#include <set>
+
 namespace norvo {
 
 using rules::DocumentKind;
@@ -702,6 +704,15 @@ static std::string unlocked_changes(DocumentHead before, DocumentHead now)
     return changes;
 }
 
+static std::multiset<std::string> accounts_of(const Document& document)
+{
+    std::multiset<std::string> accounts;
+    for (const auto& row : document.rows)
+        if (!row.blank(DBRI::net_price))
+            accounts.insert(row[DBRI::account]);
+    return accounts;
+}
+
 // It may have been corrected first. The open item says what it has.
 static bool entry_agrees_with(DocumentHead document)
 {
@@ -730,12 +741,16 @@ void DocumentCard::find_what_stays()
 {
     what_stays.clear();
     const bool has_posted = is_final() && is_posted_to_the_ledger(kind_of(stored.head));
-    const std::string changes = has_posted ? unlocked_changes(stored.head, head) : "";
+    const bool has_other_accounts = has_posted && accounts_of(stored) != accounts_of(typed_document())
+        && rules::is_in_the_ledger(stored.head, company_status());
+    std::string changes = has_posted ? unlocked_changes(stored.head, head) : "";
+    if (has_other_accounts)
+        add_to_list(changes, "conto di una riga");
     if (changes.empty())
         return;
     const std::string bills = unpaid_bills_of(stored.head);
     if (rules::is_in_the_ledger(stored.head, company_status())) {  // its entry's correction names the bills
-        if (!entry_agrees_with(head) || has_other_total(stored.head, head))
+        if (has_other_accounts || !entry_agrees_with(head) || has_other_total(stored.head, head))
             what_stays = MGetString(text_id::DFPV, {changes});
     } else if (!bills.empty()) {
         what_stays = MGetString(text_id::EFVS, {bills});
