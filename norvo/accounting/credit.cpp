@@ -7,6 +7,7 @@
 #include "database/records.h"
 #include "norvo/accounting/bill_money.h"
 #include "norvo/accounting/bills_at_bank.h"
+#include "norvo/accounting/prints/item_dues.h"
 #include "norvo/accounting/reasons.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/registry.h"
@@ -271,6 +272,18 @@ Dec PartysBills::collected_beyond(const Dec& credited) const
     return lesser(lesser(left, credited), at_bank);
 }
 
+Dec paid_without_entry(const std::string& party, const Dec& on_account)
+{
+    Dec paid;
+    PartyBills bills;
+    const auto is_collected = [](BillView bill) { return bill[DBEF::paid] && !bill[DBEF::unpaid]; };
+    for (const auto& item : scan(DBPA::by_document(party)))
+        if (std::ranges::any_of(bills.of(item), is_collected))
+            for (const ItemDue& due : fill_inscadenza(item, bills))
+                paid = paid + rules::in_account_currency(due.awaited);
+    return not_negative(paid - not_negative(on_account));
+}
+
 rules::LireEuro remaining_credit(RecordView<DBCF::Stored> customer)
 {
     EntriesWithoutItem entries;
@@ -284,8 +297,11 @@ rules::LireEuro remaining_credit(RecordView<DBCF::Stored> customer, EntriesWitho
         left = rules::sum(left, -customer[used]);
     if (!customer.blank(DBCF::CFf2))
         left = rules::sum(left, rules::in_both(PartysBills(customer[DBCF::CFCD]).also_in_items()));
-    if (!customer.blank(DBCF::CFFI) || company_status()[SYST::checks_credit])
-        left = rules::sum(left, rules::in_both(money_on_account(customer[DBCF::CFCD], {}, entries)));
+    if (!customer.blank(DBCF::CFFI) || company_status()[SYST::checks_credit]) {
+        const std::string party = customer[DBCF::CFCD];
+        const Dec on_account = money_on_account(party, {}, entries);
+        left = rules::sum(left, rules::in_both(on_account + paid_without_entry(party, on_account)));
+    }
     return left;
 }
 

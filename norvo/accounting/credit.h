@@ -54,6 +54,10 @@ private:
     std::map<std::string, Item> items;       // by their references
 };
 
+// The money of bills that are marked as paid, while their open items still ask for it. What he has on account
+// may be the same.
+rules::Dec paid_without_entry(const std::string& party, const rules::Dec& on_account);
+
 // The credit limit less all that the customer owes or hasn't been invoiced for. What he has paid on account
 // is in no item, and he owes so much less.
 rules::LireEuro remaining_credit(RecordView<DBCF::Stored> customer);

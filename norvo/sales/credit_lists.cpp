@@ -47,11 +47,16 @@ void dettaglio_pa(Pages& pages, const std::string& customer)
                 item[DBPA::document_date], item[DBPA::balance]);
     }
     pages.fail(items.result());
-    if (const rules::Dec money = money_on_account(customer, JournalEntry()); money.sign() > 0)
-        pages.print(pages.band(page::RDET)
-                        .set(page::document, "In acconto")
-                        .set(page::day, 0)
-                        .set(page::amount, -rules::in_both(money)));
+    const auto take_off = [&](const char* what, const rules::Dec& money) {
+        if (money.sign() > 0)
+            pages.print(pages.band(page::RDET)
+                            .set(page::document, what)
+                            .set(page::day, 0)
+                            .set(page::amount, -rules::in_both(money)));
+    };
+    const rules::Dec on_account = money_on_account(customer, JournalEntry());
+    take_off("In acconto", on_account);
+    take_off("Effetti pagati", paid_without_entry(customer, on_account));
 }
 
 // What an open item above has already isn't told twice.

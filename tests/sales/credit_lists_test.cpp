@@ -88,6 +88,22 @@ TEST_F(BilledCredit, a_bill_that_comes_back_is_owed_again_though_no_total_moves)
     EXPECT_EQ(left(), "190,20"_d);
 }
 
+TEST_F(BilledCredit, a_bill_that_is_marked_as_paid_is_owed_no_more_though_its_money_is_not_entered)
+{
+    mark(1, DBEF::paid);
+    EXPECT_EQ(left(), "245,10"_d);
+    change(DBCF::by_code(bar), [](auto& customer) { customer.set(DBCF::CFFI, euro(40)); });
+    Printed printed;
+    EXPECT_EQ(OverCreditPanel().run({.details = true}), 0);
+    EXPECT_TRUE(printed.has_line({"Bar Aurora", "40,00", "54,90", "-14,90"})) << printed.text();
+    EXPECT_TRUE(printed.has_line({"Partita 1", "109,80"})) << printed.text();
+    EXPECT_TRUE(printed.has_line({"Effetti pagati", "-54,90"})) << printed.text();
+    pay("INC", "54,90"_d);
+    EXPECT_EQ(left(), "-14,90"_d);
+    mark(2, DBEF::paid);
+    EXPECT_EQ(left(), 40);
+}
+
 TEST_F(BilledCredit, what_was_paid_otherwise_is_left_for_no_bill)
 {
     pay("INC", "60,00"_d);
