@@ -56,6 +56,7 @@ void follow_others_behind(const Window* front)
     for (const auto& [member, window] : card_windows)
         if (window && MBMemberPtr(member)->window != front)
             window->follow_behind();
+    follow_lists_behind(front);
 }
 
 // Another value: others have written cards of this archive, or rows alone, as a delivery does to its order.

@@ -94,7 +94,7 @@ private:
 
 CardWindow* open_card_window(const archinfo& archive);  // none while it is closed
 void follow_others_behind(
-    const Window* front);  // the cards that are seen beside it have no turns of their own
+    const Window* front);  // the cards and lists that are seen beside it have no turns of their own
 void lock_cards_again();   // that are being changed, in a new session; not those that others have changed
 
 }

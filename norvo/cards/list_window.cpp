@@ -86,6 +86,7 @@ public:
     void count();  // after the archive changed
     bool key(const platform::Event& event);
     void idle();
+    void follow_behind();
     void came_forward();
     bool used(Code object, int number, bool twice);
     void copy();
@@ -282,6 +283,14 @@ void ListWindow::idle()
     const bool brings_back = restores(view().record_id(list->row));
     WMSetButton(record, buttons_object, remove_button, brings_back ? "Ripri&stina" : "&Elimina",
         brings_back ? forms::ButtonLook::plain : forms::ButtonLook::danger);
+}
+
+// A list follows its own card, if that is open. One that is sorted by its values waits until it comes
+// forward.
+void ListWindow::follow_behind()
+{
+    if (view().outdated() && !view().sorted_column() && !open_card_window(archive))
+        count();
 }
 
 void ListWindow::open_card(MBMessage what, int needed_right)
@@ -521,6 +530,13 @@ void follow_list(const archinfo& archive)
 {
     if (ListWindow* open = open_list(archive))
         open->follow();
+}
+
+void follow_lists_behind(const Window* front)
+{
+    for (const auto& [member, list] : list_windows)
+        if (list && MBMemberPtr(member)->window != front)
+            list->follow_behind();
 }
 
 void show_columns(const archinfo& archive, const std::vector<IndexColumn>& former)

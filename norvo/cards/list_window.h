@@ -17,6 +17,7 @@ std::shared_ptr<SharedList> shared_list(const archinfo& archive);
 // The archive's list window, when it is open, shows the rows and the current one as they are now.
 void show_list(const archinfo& archive);
 void follow_list(const archinfo& archive);  // the same after others have written: who has scrolled stays
+void follow_lists_behind(const platform::Window* front);  // all that stand beside it
 // The same after its columns changed.
 void show_columns(const archinfo& archive, const std::vector<IndexColumn>& former);
 

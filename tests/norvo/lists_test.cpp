@@ -142,6 +142,27 @@ TEST_F(Lists, who_has_scrolled_goes_on_reading_there_while_others_write)
         [] {}, reads("C00089 Bianchi"), key(Key::down), reads("C00002 Albini")});
 }
 
+TEST_F(Lists, a_list_beside_another_window_shows_what_is_written_meanwhile)
+{
+    add_customers({"Albini", "Bianchi"});
+    ASSERT_TRUE(open_and_stack_arch(archive(DBCF::code)));
+    ASSERT_TRUE(open_and_stack_arch(archive(DBMG::code)));
+    play({[] {
+              auto shown = find_record(DBCF::by_code("C00002"));
+              shown.set(DBCF::CFDE, "Neri");
+              ASSERT_GT(store_record(shown), 0);
+              ASSERT_TRUE(read_status().ok());
+          },
+        [] {}, [] {}, [] {},
+        [this] {
+            const auto* list = MBMemberPtr(archive(DBCF::code).definition->list_member)->window;
+            std::string rows;
+            for (const auto& shown : list->shown())
+                rows += shown.value + '|';
+            EXPECT_NE(rows.find("Neri"), std::string::npos) << rows;
+        }});
+}
+
 TEST_F(Lists, a_card_beside_its_list_takes_the_first_click_and_comes_back_with_what_was_typed)
 {
     add_customers({"Albini", "Bianchi"});
