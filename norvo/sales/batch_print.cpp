@@ -17,6 +17,7 @@
 #include "norvo/prints/viewer.h"
 #include "norvo/sales/advance_invoices.h"
 #include "norvo/sales/advance_of_order.h"
+#include "norvo/sales/confirmation.h"
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/document_entry.h"
 #include "norvo/sales/document_print.h"
@@ -31,6 +32,7 @@
 #include "norvo/session/first_lines.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/records.h"
+#include "norvo/trade/letter.h"
 #include "norvo/trade/proposals.h"
 #include "norvo/trade/returned_again.h"
 #include "norvo/trade/returned_goods.h"
@@ -177,6 +179,23 @@ protected:
             if (const std::string words = about_deposit(document.head); !words.empty())
                 deposits.push_back(document.head[DBDF::name] + " · " + words);
         return deposits.empty() ? "" : "\n\n" + MGetString(text_id::FDcp, {first_lines(deposits)});
+    }
+
+    // Said while the cards can still be completed: afterwards each invoice has to be corrected by hand.
+    static std::string about_gaps(const auto& documents)
+    {
+        bool lacks_account = false;
+        std::vector<std::string> without_numbers;
+        for (const Document& document : documents) {
+            const DocumentHead head = document.head;
+            lacks_account = lacks_account || lacks_our_iban(head);
+            if (lacks_tax_numbers(head))
+                without_numbers.push_back(reference_of(head) + ", " + head[DBDF::name]);
+        }
+        return joined_words(
+            {lacks_account && iban_of(proposed_bank()).empty() ? MGetString(text_id::SDib) : "",
+                without_numbers.empty() ? "" : MGetString(text_id::SDpi, {first_lines(without_numbers)})},
+            " ");
     }
 
     static std::string named(DocumentHead head)
@@ -761,7 +780,9 @@ private:
         const std::string question = MGetString(invoices.size() == 1 ? of_one : of_several,
             {numbers_of(invoices.front().invoice, invoices.back().invoice)});
         return may_invoice()
-            ? ask(joined_words({question, about_terms(), posts ? about_month_before() : ""}, " "),
+            ? ask(joined_words({question, about_terms(), posts ? about_month_before() : "",
+                                   about_gaps(invoices | std::views::transform(&DeferredInvoice::invoice))},
+                      " "),
                 "&Crea le fatture")
             : told;
     }
@@ -940,8 +961,10 @@ private:
         const DocumentKind kind = kind_of(type);
         const Code of_invoices = company_status()[SYST::posts_to_accounts] ? text_id::SDcp : text_id::SDcl;
         return permitted_from_id(kind == DocumentKind::delivery_note ? id("CODD") : id("COFA"), right::any)
-            ? ask(MGetString(is_posted_to_the_ledger(kind) ? of_invoices : text_id::SDco,
-                      {numbers_of(numbered.front(), numbered.back())}),
+            ? ask(joined_words({MGetString(is_posted_to_the_ledger(kind) ? of_invoices : text_id::SDco,
+                                    {numbers_of(numbered.front(), numbered.back())}),
+                                   about_gaps(numbered)},
+                      " "),
                 "&Conferma")
             : told;
     }

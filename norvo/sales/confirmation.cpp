@@ -148,6 +148,20 @@ bool is_below_zero(DocumentHead document)
         && in_account_currency(document[DBDF::total]).sign() < 0;
 }
 
+bool lacks_tax_numbers(DocumentHead document)
+{
+    const auto customer = find_record(DBCF::by_code(document[DBDF::party]));
+    return customer && is_posted_to_the_ledger(kind_of(document)) && document.blank(DBDF::vat_number)
+        && customer.blank(DBCF::CFPI) && customer.blank(DBCF::CFcf) && country_abroad(customer).empty();
+}
+
+bool lacks_our_iban(DocumentHead document)
+{
+    const auto payment = payment_of(document);
+    return makes_bills(kind_of(document)) && !document.blank(DBDF::total) && payment
+        && payment->kind == rules::PaymentKind::transfer && iban_of(document[DBDF::our_bank]).empty();
+}
+
 // Of a stored one that moves goods.
 static bool lacks_lots(const Document& document)
 {
@@ -265,21 +279,12 @@ static std::string goods_that_stay(norvo::DocumentHead head)
     return has_goods ? " Manca la causale: la merce non esce dalla giacenza." : "";
 }
 
-// An invoice within Italy must have one of them, whatever the company wants to be asked about.
-static bool lacks_tax_numbers(norvo::DocumentHead head)
-{
-    const auto customer = find_record(DBCF::by_code(head[DBDF::party]));
-    return customer && is_posted_to_the_ledger(norvo::kind_of(head)) && head.blank(DBDF::vat_number)
-        && customer.blank(DBCF::CFPI) && customer.blank(DBCF::CFcf)
-        && norvo::country_abroad(customer).empty();
-}
-
 // What the law wants on an invoice, and nobody has typed.
 static std::string missing_on_invoice(norvo::DocumentHead head)
 {
     const bool lacks_address = is_posted_to_the_ledger(norvo::kind_of(head))
         && (head.blank(DBDF::address) || head.blank(DBDF::town));
-    if (lacks_tax_numbers(head))
+    if (norvo::lacks_tax_numbers(head))
         return lacks_address ? " Mancano la partita IVA, il codice fiscale e l'indirizzo del cliente."
                              : " Mancano la partita IVA e il codice fiscale del cliente.";
     return lacks_address ? " Manca l'indirizzo del cliente." : "";
@@ -356,13 +361,12 @@ std::string fill_df_conf_str(norvo::DocumentHead head)
         return question + ' ' + paid;
     if (!makes_bills(kind))
         return question;
-    const auto payment = norvo::payment_of(head);
-    if (!payment)
+    if (!norvo::payment_of(head))
         return question + " Non dice come si paga: risulta scaduta dal giorno stesso.";
-    if (payment->kind != rules::PaymentKind::transfer || !norvo::iban_of(head[DBDF::our_bank]).empty())
+    if (!norvo::lacks_our_iban(head))
         return question;
     const bool was_emptied = head.blank(DBDF::our_bank) && !norvo::proposed_bank().empty();
-    return question
-        + (was_emptied ? " Manca il tuo IBAN: scegli Nostra banca in Scadenze."
-                       : " Manca il tuo IBAN: scrivilo in Archivi > Banche dell'azienda.");
+    return question + ' '
+        + (was_emptied ? "Manca il tuo IBAN: scegli Nostra banca in Scadenze."
+                       : norvo::MGetString(text_id::SDib));
 }

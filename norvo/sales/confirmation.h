@@ -36,6 +36,9 @@ void keep_printed_terms(Document& document);
 Result check_day_of_confirmation(DayNumber date);
 // An invoice whose rows below zero outweigh the others. Most people mean a credit note.
 bool is_below_zero(DocumentHead document);
+// An invoice within Italy must have one of them, whatever the company wants to be asked about.
+bool lacks_tax_numbers(DocumentHead document);
+bool lacks_our_iban(DocumentHead document);  // though the customer is to pay by transfer
 // The writes alone, for whoever holds the lock of the type; the document may be new. It comes back as it was
 // stored, and stays as it was after a refusal.
 Result issue_document(Document& document, TypeLock& numbers);

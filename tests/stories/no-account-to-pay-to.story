@@ -24,3 +24,16 @@ press Modifica
 fill Pagamento: BB30
 keys F9 Return
 see Manca il tuo IBAN
+
+# So is who makes a month's invoices at once, and whose customers lack their tax numbers.
+press Non ora
+press Modifica
+fill Tipo: DT
+keys F9 Return Return Escape
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Fatturazione differita e stampa in serie
+press Stampa
+press Avvia
+see Manca il tuo IBAN
+see Mancano la partita IVA e il codice fiscale
+see 1, Carpenteria Bianchi
