@@ -67,6 +67,28 @@ static Result carry_over(
         bill[DBEF::number], [&](auto& own) { return collect(own, instalment, added_to_invoice), 0; });
 }
 
+// It names the invoice to the customer's bank, and tells whose the bills are.
+static Result carry_date_into_bills(ItemHead before, ItemHead after)
+{
+    using namespace DBEF::Document;
+    const DayNumber was = before[DBPA::document_date];
+    const DayNumber now = after[DBPA::document_date];
+    const std::string number = before[DBPA::document];
+    if (was == now)
+        return 0;
+    const auto follow = [&](Record<DBEF::Stored>& bill) {
+        for (const auto& place : DBEF::document)
+            if (bill[place][date] == was && bill[place][reference] == number)
+                bill[place].set(date, now);
+        return 0;
+    };
+    PartyBills of_party;
+    for (const auto& bill : of_party.of(before))
+        if (const Result changed = change_card<DBEF::Stored>(bill[DBEF::number], follow); !changed.ok())
+            return changed;
+    return 0;
+}
+
 Result carry_into_bills(ItemHead before, ItemHead after, std::string& left)
 {
     PartyBills of_party;
@@ -77,6 +99,8 @@ Result carry_into_bills(ItemHead before, ItemHead after, std::string& left)
                 add_to_list(left, std::to_string(bill[DBEF::number]));
         return 0;
     }
+    if (const Result dated = carry_date_into_bills(before, after); !dated.ok())
+        return dated;
     std::vector<Instalment> was = schedule_of(before);
     std::vector<Instalment> now = schedule_of(after);
     const LireEuro added = sum(after[DBPA::total], -before[DBPA::total]);
