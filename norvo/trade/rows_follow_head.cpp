@@ -254,7 +254,8 @@ bool TradeCard::wants_figures(const std::string& question) const
 // On a confirmed document nothing else follows.
 static void follow_agent(Trade& trade, std::vector<std::byte> before)
 {
-    if (TradeHead(trade.fields.head, before)[&OfHead::agent] == trade.head[&OfHead::agent])
+    const std::string former = TradeHead(trade.fields.head, before)[&OfHead::agent];
+    if (former == trade.head[&OfHead::agent])
         return;
     const std::vector<KitPart> no_kits(trade.row_count());
     const Proposals held = proposals_of(trade, before, no_kits),
@@ -262,8 +263,8 @@ static void follow_agent(Trade& trade, std::vector<std::byte> before)
     for (std::size_t i = 0; i < held.size(); ++i) {
         const TradeRow row = trade.row(i);
         std::vector<std::byte> bytes(row.bytes.begin(), row.bytes.end());
-        if (held[i] && now[i] && !row[&OfRow::agent].empty()
-            && follow_proposal(row, {*held[i], *now[i]}, row_term::agent))
+        const bool was_to_earn = former.empty() || !row[&OfRow::agent].empty();
+        if (held[i] && now[i] && was_to_earn && follow_proposal(row, {*held[i], *now[i]}, row_term::agent))
             rework_row(trade, row, {row.roles, bytes});
     }
 }
