@@ -28,12 +28,15 @@ static void note_as_paid(Books& books, Filed<DBPR::Stored> commission, DayNumber
 
 // Due dates and reminders are asked for by agent. One that was typed in the ledger stays.
 static void carry_agent_into_ledger(
-    Books& books, RecordView<DBDF::Stored> was, const std::string& number, const std::string& agent)
+    Books& books, RecordView<DBDF::Stored> was, const std::string& number, RecordView<DBDF::Stored> is)
 {
-    const std::string former = was[DBDF::agent];
+    const std::string former = was[DBDF::agent], agent = is[DBDF::agent];
     if (agent == former || !rules::is_in_the_ledger(was, books.status()))
         return;
-    auto item = books.find(item_key(was[DBDF::party], item_reference(was[DBDF::date], number)));
+    const std::string reference = item_reference(was[DBDF::date], number);
+    auto item = books.find(item_key(was[DBDF::party], reference));
+    if (!item)  // after a slip with the customer, which the ledger has never had
+        item = books.find(item_key(is[DBDF::party], reference));
     if (!item || (*item)[DBPA::agent] != former)
         return;
     item->set(DBPA::agent, agent);
@@ -50,7 +53,7 @@ void post_commissions_of_document(Books& books, const SalesDocument* before, Sal
         return;
     const RecordView<DBDF::Stored> was = before->head, is = after->head;
     const std::string old_number = fill_numdoc_from_fields(was[DBDF::number], was[DBDF::suffix]);
-    carry_agent_into_ledger(books, was, old_number, is[DBDF::agent]);
+    carry_agent_into_ledger(books, was, old_number, is);
     if (!rules::earns_commissions(was))
         return;
     const std::string number = fill_numdoc_from_fields(is[DBDF::number], is[DBDF::suffix]);
