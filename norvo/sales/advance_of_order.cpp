@@ -90,7 +90,7 @@ static bool speaks_of_balance(RecordView<DBRI::Stored> row)
 }
 
 // "Acconto 30% sull'ordine 5", "Anticipo": work that is invoiced in words is none.
-static bool speaks_of_advance(RecordView<DBRI::Stored> row)
+bool speaks_of_advance(RecordView<DBRI::Stored> row)
 {
     return names_advance(row) && !speaks_of_balance(row) && sign_of(row) >= 0;
 }

@@ -9,6 +9,7 @@
 
 namespace norvo {
 
+bool speaks_of_advance(RecordView<DBRI::Stored> row);
 bool is_advance(const Document& invoice);  // it speaks of one, and has no goods
 // Asked about an invoice that speaks of an advance and has no goods, while its customer has open orders.
 // Where it speaks of an instalment or of a part of the work, haste says no.

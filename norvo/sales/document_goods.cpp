@@ -662,9 +662,13 @@ std::int32_t DocumentCard::ask_about_others()
     const InvoicedGoods invoiced = find_invoiced_goods(typed, documents);
     const InvoicedGoods exchanged = find_goods_to_exchange(typed);
     const PreparedNote prepared = find_prepared_note(charged, documents);
-    // An advance delivers nothing of its order: that takes it off as a whole.
-    const PiecesByArticle for_orders
-        = is_advance(typed_document()) ? PiecesByArticle() : asked_goods.leave_to_orders(goods_of(head));
+    PiecesByArticle for_orders = asked_goods.leave_to_orders(goods_of(head));
+    // An advance delivers nothing of its order, which takes it off as a whole, unless that has a row for it.
+    if (const Document document = typed_document(); is_advance(document))
+        std::erase_if(for_orders, [&](const auto& goods) {
+            return std::ranges::none_of(document.rows,
+                [&](const auto& row) { return row[DBRI::article] == goods.first && speaks_of_advance(row); });
+        });
     const std::vector<Awaiting> all_orders = find_orders_of(for_orders);
     const Awaiting& orders = all_orders[0];
     GoodsElsewhere trial, repaired;
