@@ -184,16 +184,18 @@ protected:
     // Said while the cards can still be completed: afterwards each invoice has to be corrected by hand.
     static std::string about_gaps(const auto& documents)
     {
+        const bool has_iban = !iban_of(proposed_bank()).empty();
         bool lacks_account = false;
         std::vector<std::string> without_numbers;
         for (const Document& document : documents) {
             const DocumentHead head = document.head;
-            lacks_account = lacks_account || lacks_our_iban(head);
+            const bool names_account = !head.blank(DBDF::our_bank);  // else somebody has emptied it
+            lacks_account = lacks_account || ((names_account || !has_iban) && lacks_our_iban(head));
             if (lacks_tax_numbers(head))
                 without_numbers.push_back(reference_of(head) + ", " + head[DBDF::name]);
         }
         return joined_words(
-            {lacks_account && iban_of(proposed_bank()).empty() ? MGetString(text_id::SDib) : "",
+            {lacks_account ? MGetString(text_id::SDib) : "",
                 without_numbers.empty() ? "" : MGetString(text_id::SDpi, {first_lines(without_numbers)})},
             " ");
     }
