@@ -14,6 +14,7 @@
 #include "norvo/sales/prepayments.h"
 #include "norvo/sales/prepayments_left.h"
 #include "norvo/session/alerts.h"
+#include "norvo/session/company_records.h"
 #include "norvo/trade/advances.h"
 #include "norvo/trade/kept_terms.h"
 #include "norvo/trade/missing_rates.h"
@@ -25,6 +26,7 @@
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
 #include "rules/account_code.h"
+#include "rules/issued_documents.h"
 #include "rules/returned_goods.h"
 
 #include <ranges>
@@ -596,6 +598,10 @@ std::int32_t DocumentCard::dftx_has_changed()
     if (is_final() && !is_posted_to_the_ledger(kind_of(stored.head))
         && is_posted_to_the_ledger(kind_of(type)))
         return refusal::confirmed_without_entry;
+    // The month's invoices would charge its goods once more.
+    if (is_final() && rules::is_in_the_ledger(stored.head, company_status())
+        && !is_posted_to_the_ledger(kind_of(type)))
+        return refusal::entry_would_stay;
     has_typed_type = true;
     const DocumentKind before = kind_of(head);
     std::vector<std::byte> as_before = followed_head();
