@@ -9,6 +9,7 @@
 #include "tests/exchange/full_disk.h"
 #include "tests/partners/edi_fixture.h"
 
+#include <filesystem>
 #include <future>
 
 namespace norvo {
@@ -278,6 +279,7 @@ TEST_F(EdiInvoices, of_two_colleagues_who_send_at_once_have_two_numbers)
 {
     const Document document = invoice();
     const Unattended nobody;
+    std::filesystem::create_directory(scratch / "Prova_Out");  // however late the colleague gets there
     std::promise<void> begins;
     std::future<std::pair<Result, std::string>> colleague;
     {
