@@ -62,6 +62,7 @@ Result genera_dbdf_from_rowlist(Document& document)
     Result result = total_document(document);
     if (result.ok()) {
         take_ordered_dates(document);
+        update_dfsf(document.head, Record<DBDF::Stored>());  // the order's is that of its own day and total
         result = add_card(document);
     }
     return result.ok() ? Result() : result;
