@@ -20,7 +20,7 @@ picture caret-after-order
 fill Sconto: 5
 picture vat-summary
 fill Cliente: C00003
-see L'ordine è di un altro cliente
+see L'ordine è di un altro cliente, e risulta evaso anche se la merce va a questo
 press Annulla
 picture customer-refused
 type C00001
