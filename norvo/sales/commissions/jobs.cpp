@@ -339,6 +339,8 @@ static Result write_commissions(
     // Here it also sees what a colleague has just generated.
     if (const Result read = leave_out_present(commissions, period, left_out); !read.ok())
         return read;
+    if (commissions.empty())  // the invoices of these days may still be made: they are proposed again
+        return 0;
     job.phase(MGetString(id("GPsc")), static_cast<std::int32_t>(commissions.size()));
     for (Record<DBPR::Stored>& commission : commissions) {
         if (!job.step())
