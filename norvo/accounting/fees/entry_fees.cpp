@@ -612,7 +612,7 @@ Result mark_fee_paid(const OpenFee& open, DayNumber day, std::int32_t entry)
     return change_card<DBPM::Stored>(open.fee[DBPM::number], [&](Fee& fee) {
         rules::set_paid(fee, day);
         const std::int32_t payer = open.paying_entry != 0 ? open.paying_entry : entry;
-        return fee.set(DBPM::paying_entry, open.has_item ? 0 : payer), 0;
+        return fee.set(DBPM::paying_entry, open.has_item && open.covered ? 0 : payer), 0;
     });
 }
 

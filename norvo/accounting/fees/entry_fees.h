@@ -51,7 +51,7 @@ struct OpenFee {
     bool covered = false;
     rules::Dec begun;               // how much of its gross they pay, where they don't cover it
     DayNumber paid_on = 0;          // by those payments
-    std::int32_t paying_entry = 0;  // without an item: 0 is the entry that is asked about
+    std::int32_t paying_entry = 0;  // on account: 0 is the entry that is asked about
 
     bool operator==(const OpenFee&) const = default;
 };
@@ -110,7 +110,7 @@ std::vector<std::string> items_with_withholding(const std::vector<std::int32_t>&
 // Payments on account that had come before these fees, and cover some of them. What each of them pays is
 // asked.
 std::set<std::int32_t> earlier_payments_of(const JournalEntry& fees);
-// A fee without an item follows the entry that pays it on account.
+// A fee that the payments of its item don't cover follows the entry that pays it on account.
 Result mark_fee_paid(const OpenFee& open, DayNumber day, std::int32_t entry);
 // Of a fee that is paid in parts, the tax is due by the day of each: what is left becomes a fee of its own.
 std::vector<Fee> parts_of_begun(const OpenFee& open);  // what was paid, and the rest
