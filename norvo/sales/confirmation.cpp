@@ -150,9 +150,11 @@ bool is_below_zero(DocumentHead document)
 
 bool lacks_tax_numbers(DocumentHead document)
 {
+    if (!document.blank(DBDF::vat_number) || !is_posted_to_the_ledger(kind_of(document)))
+        return false;
     const auto customer = find_record(DBCF::by_code(document[DBDF::party]));
-    return customer && is_posted_to_the_ledger(kind_of(document)) && document.blank(DBDF::vat_number)
-        && customer.blank(DBCF::CFPI) && customer.blank(DBCF::CFcf) && country_abroad(customer).empty();
+    return customer && customer.blank(DBCF::CFPI) && customer.blank(DBCF::CFcf)
+        && country_abroad(customer).empty();
 }
 
 bool lacks_our_iban(DocumentHead document)
