@@ -742,15 +742,15 @@ void DocumentCard::find_what_stays()
 {
     what_stays.clear();
     const bool has_posted = is_final() && is_posted_to_the_ledger(kind_of(stored.head));
-    const bool has_other_accounts = has_posted && accounts_of(stored) != accounts_of(typed_document())
-        && rules::is_in_the_ledger(stored.head, company_status());
+    const bool has_entry = has_posted && rules::is_in_the_ledger(stored.head, company_status());
+    const bool has_other_accounts = has_entry && accounts_of(stored) != accounts_of(typed_document());
     std::string changes = has_posted ? unlocked_changes(stored.head, head) : "";
     if (has_other_accounts)
         add_to_list(changes, "conto di una riga");
     if (changes.empty())
         return;
     const std::string bills = unpaid_bills_of(stored.head);
-    if (rules::is_in_the_ledger(stored.head, company_status())) {  // its entry's correction names the bills
+    if (has_entry) {  // its correction names the bills
         if (has_other_accounts || !entry_agrees_with(head) || has_other_total(stored.head, head))
             what_stays = MGetString(text_id::DFPV, {changes});
     } else if (!bills.empty()) {
