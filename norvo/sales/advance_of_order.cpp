@@ -163,8 +163,11 @@ static std::vector<Record<DBOR::Stored>> orders_for(const Document& invoice)
 
 std::optional<Record<DBOR::Stored>> ask_for_order_of_advance(const Document& invoice)
 {
-    const bool says_so = is_advance(invoice) || std::ranges::any_of(invoice.rows, speaks_of_stage);
-    if (!is_in_words(invoice) || (!says_so && std::ranges::none_of(invoice.rows, speaks_of_part)))
+    if (!is_in_words(invoice))
+        return {};
+    const bool says_so = std::ranges::any_of(
+        invoice.rows, [](const auto& row) { return speaks_of_advance(row) || speaks_of_stage(row); });
+    if (!says_so && std::ranges::none_of(invoice.rows, speaks_of_part))
         return {};
     auto open = orders_for(invoice);
     std::erase_if(open, [&](const auto& order) { return !says_so && !may_be_part_of(order, invoice.head); });
