@@ -352,15 +352,17 @@ void Customer::after_save(bool was_new)
             "Il codice Cliente-Fornitore è stato modificato da " + typed_code + " a " + text(CFCD) + ".", 1,
             id("cont"));
     typed_code.clear();
-    if (!was_new && window && text(CFCB) != former_bank)
+    if (was_new || !window)
+        return;
+    if (text(CFCB) != former_bank)
         offer_new_bank(text(CFCD), former_bank);
     const auto note = [this](const std::string& what, const std::string& where) {
         if (!where.empty())
             left_behind += (left_behind.empty() ? "" : ". ") + what + " di prima in: " + where;
     };
-    if (!was_new && window && text(DBCF::payment) != former_terms)
+    if (text(DBCF::payment) != former_terms)
         note("Pagamento", left_on_terms(text(CFCD), former_terms));
-    if (!was_new && window && !is_supplier() && text(CF1c) != former_site)
+    if (!is_supplier() && text(CF1c) != former_site)
         note("Destinazione", left_at_destination(text(CFCD), former_site.empty() ? text(CFin) : former_site));
 }
 
