@@ -75,13 +75,14 @@ std::string check_digits_of(Iban parts)
     return rest < 0 ? "" : (rest > 88 ? "0" : "") + std::to_string(98 - rest);
 }
 
-void follow_bank(Iban& account)
+Iban account_at(RecordView<DBBA::Stored> bank, const std::string& number, const std::string& digits)
 {
-    account.account = full_account(account.account);
+    Iban account {bank[DBBA::BAPI], digits, "", bank[DBBA::BAAB], bank[DBBA::BACA], full_account(number)};
     account.cin = std::string(1, calc_cin(account.abi + account.cab + account.account));
-    const std::string digits = check_digits_of(account);
-    if (!account.check_digits.empty() && !digits.empty())
-        account.check_digits = digits;
+    const std::string agreeing = check_digits_of(account);
+    if (!digits.empty() && !agreeing.empty())
+        account.check_digits = agreeing;
+    return account;
 }
 
 char calc_cin(std::string_view coordinates)

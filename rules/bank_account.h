@@ -2,6 +2,8 @@
 // the IBAN.
 #pragma once
 
+#include "records/DBBA.h"
+
 #include <string>
 #include <string_view>
 
@@ -29,9 +31,9 @@ std::string joined(const Iban& parts);
 bool is_good_iban(std::string_view iban);
 // Those that agree with the other parts; none where these are wrong.
 std::string check_digits_of(Iban parts);
-// Another account, or another bank, has another CIN. Check digits that are there follow as well: those of
-// before would make a wrong IBAN.
-void follow_bank(Iban& account);
+// With the CIN that its bank's numbers give. Check digits that are there follow as well: those of before
+// would make a wrong IBAN.
+Iban account_at(RecordView<DBBA::Stored> bank, const std::string& number, const std::string& digits);
 
 // 22 characters: ABI, CAB, account. A shorter text gives a blank.
 char calc_cin(std::string_view coordinates);

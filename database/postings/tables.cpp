@@ -184,14 +184,8 @@ static void follow_branch(Books& books, const Record<DBBA::Stored>& before, cons
     books.each(all, all, [&](Filed<Of>& account) {
         if (account[branch] != before[DBBA::BACD])
             return true;
-        const auto account_at = [&](const Record<DBBA::Stored>& bank) {
-            rules::Iban made {bank[DBBA::BAPI], account[check_digits], "", bank[DBBA::BAAB], bank[DBBA::BACA],
-                account[number]};
-            rules::follow_bank(made);
-            return made;
-        };
-        const rules::Iban was = account_at(before);
-        const rules::Iban is = account_at(after);
+        const rules::Iban was = rules::account_at(before, account[number], account[check_digits]);
+        const rules::Iban is = rules::account_at(after, account[number], account[check_digits]);
         if (was.cin != account[cin] || was.check_digits != account[check_digits] || is.cin == " ")
             return true;
         account.set(cin, is.cin).set(check_digits, is.check_digits);

@@ -29,13 +29,6 @@ std::optional<Branch> find_branch(std::string_view code)
     return bank ? std::optional(read_branch(bank)) : std::nullopt;
 }
 
-rules::Iban account_at(RecordView<DBBA::Stored> bank, const std::string& number, const std::string& digits)
-{
-    rules::Iban account {bank[DBBA::BAPI], digits, "", bank[DBBA::BAAB], bank[DBBA::BACA], number};
-    rules::follow_bank(account);
-    return account;
-}
-
 // Branches abroad may have the same numbers.
 std::optional<Branch> look_for_banca_from_iban(std::string_view iban)
 {

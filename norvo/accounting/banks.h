@@ -19,8 +19,6 @@ struct Branch {
 };
 
 std::optional<Branch> find_branch(std::string_view code);
-// With the CIN that its bank's numbers give; check digits that are there follow, too.
-rules::Iban account_at(RecordView<DBBA::Stored> bank, const std::string& number, const std::string& digits);
 std::optional<Branch> look_for_banca_from_iban(std::string_view iban);  // the one with its numbers
 // The first code from this one on that no branch has; none when the last characters are used up.
 std::optional<std::string> get_first_good_bacd(std::string code);

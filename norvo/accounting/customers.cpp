@@ -448,7 +448,7 @@ void Customer::update_cin()
     const auto bank = find_record(DBBA::by_code(text(CFCB)));
     if (!bank)
         return;
-    const rules::Iban account = account_at(bank, text(CFCC), text(CFIC));
+    const rules::Iban account = rules::account_at(bank, text(CFCC), text(CFIC));
     set(CFII, account.cin);
     set(CFIC, account.check_digits);
 }

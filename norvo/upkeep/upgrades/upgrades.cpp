@@ -241,7 +241,7 @@ static void complete_cins(RecordWalk& walk, const TypedField<Of, std::string>& b
             return false;
         const auto bank = find_record(DBBA::by_code(account[bank_code]));
         const std::string digits = account[check_digits];
-        const rules::Iban whole = account_at(bank, account[number], digits);
+        const rules::Iban whole = rules::account_at(bank, account[number], digits);
         if (whole.cin == " " || whole.check_digits != digits)
             return false;
         account.set(cin, whole.cin);

@@ -89,7 +89,7 @@ static void take_bank(RecordRef<DBCF::Stored> party)
     const auto bank = find_record(DBBA::by_code(party[DBCF::CFCB]));
     if (!bank || party.blank(DBCF::CFCC))
         return;
-    const rules::Iban account = account_at(bank, party[DBCF::CFCC], party[DBCF::CFIC]);
+    const rules::Iban account = rules::account_at(bank, party[DBCF::CFCC], party[DBCF::CFIC]);
     party.set(DBCF::CFII, account.cin).set(DBCF::CFIC, account.check_digits);
 }
 
