@@ -2,6 +2,7 @@
 
 #include "common/errors.h"
 #include "common/partners.h"
+#include "kt4/base/date.h"
 #include "kt4/base/format.h"
 #include "norvo/cards/card_files.h"
 #include "norvo/orders/order.h"
@@ -136,6 +137,13 @@ std::string deletion_in_words(RecordView<DBMG::Stored> article)
 std::string deletion_in_words(RecordView<DBCF::Stored> customer)
 {
     return deletion_in_words(customer[DBCF::CFCD], customer[any_card::deleted]);
+}
+
+std::string twin_in_words(const std::string& number, RecordView<DBOR::Stored> known)
+{
+    return MGetString(text_id::EDOT,
+        {number, std::to_string(known[DBOR::internal_number]),
+            date_text(known[DBOR::date], date_form::separators)});
 }
 
 std::string create_xmlpos_string(std::string_view order, std::string_view item)

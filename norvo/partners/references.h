@@ -72,6 +72,10 @@ Found<DBMG::Stored> article_to_send(const std::string& code, std::size_t place, 
 std::string deletion_in_words(RecordView<DBMG::Stored> article);
 std::string deletion_in_words(RecordView<DBCF::Stored> customer);
 
+// Their order is on file already: nobody can know whether they have ordered twice, or the file was read
+// twice.
+std::string twin_in_words(const std::string& number, RecordView<DBOR::Stored> known);
+
 // How contract orders call one of their items: "XML 4500012345 POS: 00010".
 std::string create_xmlpos_string(std::string_view order, std::string_view item);
 

@@ -135,7 +135,6 @@ static std::string reference_to(const std::string& order)
     return "VS. ORD. XML " + order;
 }
 
-// Nobody can know whether the bank has ordered twice, or the file was read twice.
 void Consumables::name_twins(const std::vector<OrderedItem>& items)
 {
     std::map<std::string, std::string> ordered;
@@ -144,9 +143,7 @@ void Consumables::name_twins(const std::vector<OrderedItem>& items)
             ordered.emplace(reference_to(item.order), item.order);
     for (const auto& known : scan(DBOR::by_party(parties.customer)))
         if (const auto twin = ordered.extract(known[DBOR::their_reference]))
-            journal.add(MGetString(text_id::EDOT,
-                {twin.mapped(), std::to_string(known[DBOR::internal_number]),
-                    date_text(known[DBOR::date], date_form::separators)}));
+            journal.add(twin_in_words(twin.mapped(), known));
 }
 
 // Some codes that the bank still orders have been replaced: "1234567890 > 1234567899, ..."

@@ -365,7 +365,6 @@ void OrderTaker::check_totals()
         note(order.totals->record, "CNT - ERRORE TOTALE REC TIPO LIN");
 }
 
-// Nobody can know whether the customer has ordered twice, or the file was read twice.
 void OrderTaker::name_twin(std::string_view customer)
 {
     if (order.number.empty())
@@ -373,9 +372,7 @@ void OrderTaker::name_twin(std::string_view customer)
     for (const auto& known : scan(DBOR::by_party(customer)))
         if (known[DBOR::their_reference] == order.number) {
             to_check = true;
-            return journal.add(MGetString(text_id::EDOT,
-                {order.number, std::to_string(known[DBOR::internal_number]),
-                    date_text(known[DBOR::date], date_form::separators)}));
+            return journal.add(twin_in_words(order.number, known));
         }
 }
 
