@@ -18,6 +18,12 @@ void change_status(const auto& field, const rules::Dec& amount)
     ASSERT_TRUE(ZRTWrite_Systatus(zrt_udp.status).ok());
 }
 
+void open_march_again()
+{
+    company_status().set(SYST::settled_to, march(1) - 1);
+    ASSERT_TRUE(ZRTWrite_Systatus(zrt_udp.status).ok());
+}
+
 TEST_F(Vat, a_credit_goes_on_to_the_next_period_and_the_next_year)
 {
     written(invoice("FV", customer, "1", {line(sales, "100", "22")}));
@@ -56,8 +62,7 @@ TEST_F(Vat, a_settlement_can_only_be_deleted_once_its_days_are_open_again)
     const std::int32_t copy = add_card(settlements_of(2026).at(0).set(TBLQ::number, 2)).code;
     EXPECT_EQ(get_extra_proc(TBLQ::code)->may_delete(copy), 0);
     expect_deletion(refusal::vat_settled);
-    company_status().set(SYST::settled_to, march(1) - 1);
-    ASSERT_TRUE(ZRTWrite_Systatus(zrt_udp.status).ok());
+    open_march_again();
     expect_deletion(0);
     const DayNumber later = Kt2ToDate(2026, 4, 30);
     ASSERT_TRUE(add_card(settlements_of(2026).at(0).set(TBLQ::number, 3).set(TBLQ::to, later)).ok());
@@ -71,8 +76,7 @@ TEST_F(Vat, a_deleted_settlement_gives_back_the_credit_that_it_had_found)
     written(invoice("FV", customer, "1", {line(sales, "100", "22")}));
     ASSERT_TRUE(list_liqiva({.to = march(31), .credit_used = 10, .definitive = true}).ok());
     EXPECT_EQ(shown(company_status()[SYST::period_credit].euro), "88.00");
-    company_status().set(SYST::settled_to, march(1) - 1);
-    ASSERT_TRUE(ZRTWrite_Systatus(zrt_udp.status).ok());
+    open_march_again();
     const auto settlement = get_extra_proc(TBLQ::code);
     const std::int32_t id = find_record(TBLQ::by_number(1)).id;
     settlement->before_delete(id);
@@ -87,8 +91,7 @@ TEST_F(Vat, a_deleted_settlement_gives_back_its_credit_though_its_payment_was_co
     change_status(SYST::period_credit, 50);
     written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));
     ASSERT_TRUE(list_liqiva({.to = march(31), .definitive = true}).ok());
-    company_status().set(SYST::settled_to, march(1) - 1);
-    ASSERT_TRUE(ZRTWrite_Systatus(zrt_udp.status).ok());
+    open_march_again();
     ASSERT_TRUE(take_back_credits(settlements_of(2026).at(0).set(TBLQ::to_pay, 100)).ok());
     EXPECT_EQ(shown(company_status()[SYST::period_credit].euro), "50.00");
 }
@@ -98,8 +101,7 @@ TEST_F(Vat, credit_that_was_used_since_a_deleted_december_stays_used)
     written(invoice("FA", supplier, "1", {line(purchases, "100", "22")}));
     ASSERT_TRUE(list_liqiva({.to = years_end, .definitive = true}).ok());
     change_status(SYST::IUCL, 10);
-    company_status().set(SYST::settled_to, march(1) - 1);
-    ASSERT_TRUE(ZRTWrite_Systatus(zrt_udp.status).ok());
+    open_march_again();
     ASSERT_TRUE(take_back_credits(settlements_of(2026).at(0).set(TBLQ::to_pay, 5)).ok());  // as corrected
     ASSERT_TRUE(list_liqiva({.to = years_end, .definitive = true}).ok());
     EXPECT_EQ(shown(available_credit()), "12.00");
