@@ -142,6 +142,14 @@ TEST_F(Lists, who_has_scrolled_goes_on_reading_there_while_others_write)
         [] {}, reads("C00089 Bianchi"), key(Key::down), reads("C00002 Albini")});
 }
 
+static void expect_shown(const auto* list, std::string_view text)
+{
+    std::string rows;
+    for (const auto& shown : list->shown())
+        rows += shown.value + '|';
+    EXPECT_NE(rows.find(text), std::string::npos) << rows;
+}
+
 TEST_F(Lists, a_list_beside_another_window_shows_what_is_written_meanwhile)
 {
     add_customers({"Albini", "Bianchi"});
@@ -154,13 +162,7 @@ TEST_F(Lists, a_list_beside_another_window_shows_what_is_written_meanwhile)
               ASSERT_TRUE(read_status().ok());
           },
         [] {}, [] {}, [] {},
-        [this] {
-            const auto* list = MBMemberPtr(archive(DBCF::code).definition->list_member)->window;
-            std::string rows;
-            for (const auto& shown : list->shown())
-                rows += shown.value + '|';
-            EXPECT_NE(rows.find("Neri"), std::string::npos) << rows;
-        }});
+        [this] { expect_shown(MBMemberPtr(archive(DBCF::code).definition->list_member)->window, "Neri"); }});
 }
 
 TEST_F(Lists, a_card_beside_its_list_takes_the_first_click_and_comes_back_with_what_was_typed)
@@ -202,12 +204,7 @@ TEST_F(Lists, stay_in_euro_beside_a_card_in_lire)
         ASSERT_GT(ZRTPutRecordFromRecID(DBMG::code, 0, article), 0);
     }
     ASSERT_TRUE(open_and_stack_arch(archive(DBMG::code)));
-    const auto expect_euro = [](const auto* list) {
-        std::string rows;
-        for (const auto& shown : list->shown())
-            rows += shown.value + '|';
-        EXPECT_NE(rows.find("A2 100,0000|"), std::string::npos) << rows;
-    };
+    const auto expect_euro = [](const auto* list) { expect_shown(list, "A2 100,0000|"); };
     play({key(Key::enter), type("L", command), press("Successivo"), sees("Prezzo", "193.627"),
         [&] { expect_euro(MBMemberPtr(archive(DBMG::code).definition->list_member)->window); },
         [&] { open_copy_list(archive(DBMG::code)); }, [&] { expect_euro(platform::front_window()); }});
