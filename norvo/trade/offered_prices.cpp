@@ -8,26 +8,12 @@
 #include "rules/evasion.h"
 
 #include <algorithm>
+#include <iterator>
 #include <vector>
 
 namespace norvo {
 
 static constexpr int half_a_year = 183;
-
-const OfferedPrices::Offer& OfferedPrices::offer_for(const rules::Dec& pieces, const std::vector<Offer>& rows)
-{
-    const auto offered = [](const Offer& offer) {
-        return rules::RowUnit {offer.row[DBRY::quantity], offer.row[DBRY::fiscal_quantity]}.all_pieces();
-    };
-    const Offer* best = &rows.front();
-    for (const Offer& offer : rows) {
-        const rules::Dec these = offered(offer), those = offered(*best);
-        const bool is_reached = these.compare(pieces) <= 0;
-        if (is_reached ? those.compare(pieces) > 0 || these.compare(those) >= 0 : these.compare(those) <= 0)
-            best = &offer;
-    }
-    return *best;
-}
 
 std::string OfferedPrices::in_words(TradeHead head, TradeRow row)
 {
@@ -52,17 +38,21 @@ std::string OfferedPrices::in_words(TradeHead head, TradeRow row)
         for (const auto& quote : quotes)
             for (const auto& offered : scan(DBRY::by_head(quote[DBOF::internal_number])))
                 if (const std::string article = offered[DBRY::article]; rules::names_article(article)) {
-                    std::vector<Offer>& rows = offers[article];
+                    auto& rows = offers[article];
                     if (!rows.empty()
-                        && rows.front().quote[DBOF::internal_number] != quote[DBOF::internal_number])
+                        && rows.begin()->second.quote[DBOF::internal_number] != quote[DBOF::internal_number])
                         rows.clear();
-                    rows.push_back(Offer {quote, offered});
+                    const rules::RowUnit unit {offered[DBRY::quantity], offered[DBRY::fiscal_quantity]};
+                    rows.insert_or_assign(unit.all_pieces(), Offer {quote, offered});
                 }
     }
     const auto offer = offers.find(row[&OfRow::article]);
     if (offer == offers.end())
         return {};
-    const auto& [quote, offered] = offer_for(pieces_of(row), offer->second);
+    // 100 pieces may have one price and 500 another: that of the most that are reached, or else of the least.
+    const auto& rows = offer->second;
+    const auto beyond = rows.upper_bound(pieces_of(row));
+    const auto& [quote, offered] = (beyond == rows.begin() ? beyond : std::prev(beyond))->second;
     const std::string discount = offered[DBRY::discount], unit = offered[DBRY::unit];
     const std::string whole_discount = quote[DBOF::discount];
     const bool has_its_price

@@ -8,7 +8,6 @@
 #include <map>
 #include <string>
 #include <utility>
-#include <vector>
 
 namespace norvo {
 
@@ -24,11 +23,16 @@ private:
         Record<DBOF::Stored> quote;
         Record<DBRY::Stored> row;
     };
-    // 100 pieces may have one price and 500 another: that of the most that are reached, or else of the least.
-    static const Offer& offer_for(const rules::Dec& pieces, const std::vector<Offer>& rows);
+    struct FewerPieces {
+        bool operator()(const rules::Dec& one, const rules::Dec& other) const
+        {
+            return one.compare(other) < 0;
+        }
+    };
 
     std::pair<std::string, DayNumber> known;
-    std::map<std::string, std::vector<Offer>> offers;  // by article: the rows of its last quote
+    // By article: the rows of its last quote, by their pieces.
+    std::map<std::string, std::map<rules::Dec, Offer, FewerPieces>> offers;
 };
 
 }
