@@ -38,7 +38,7 @@ void print_detail(
         pages.band(page::RDET).set(page::document, what).set(page::day, day).set(page::amount, amount));
 }
 
-void dettaglio_pa(Pages& pages, const std::string& customer)
+void dettaglio_pa(Pages& pages, const std::string& customer, EntriesWithoutItem& entries)
 {
     auto items = scan(DBPA::by_document(customer));
     for (const auto& item : items) {
@@ -54,7 +54,7 @@ void dettaglio_pa(Pages& pages, const std::string& customer)
                             .set(page::day, 0)
                             .set(page::amount, -rules::in_both(money)));
     };
-    const rules::Dec on_account = money_on_account(customer, JournalEntry());
+    const rules::Dec on_account = money_on_account(customer, {}, entries);
     take_off("In acconto", on_account);
     take_off("Effetti pagati", paid_without_entry(customer, on_account));
 }
@@ -91,9 +91,9 @@ void dettaglio_df(Pages& pages, const std::string& customer)
     pages.fail(notes.result());
 }
 
-void print_exposure(Pages& pages, const std::string& customer)
+void print_exposure(Pages& pages, const std::string& customer, EntriesWithoutItem& entries)
 {
-    dettaglio_pa(pages, customer);
+    dettaglio_pa(pages, customer, entries);
     dettaglio_ef(pages, customer);
     dettaglio_df(pages, customer);
 }
@@ -124,7 +124,8 @@ Code title_of(DFDA::State state)
     return state == DFDA::State::waiting ? text_id::DAda : text_id::DAau;
 }
 
-void print_if_wanted(Pages& pages, const DFDA::Options& wanted, const HeldHead& head)
+void print_if_wanted(
+    Pages& pages, const DFDA::Options& wanted, const HeldHead& head, EntriesWithoutItem& entries)
 {
     if (!is_in_state(head, wanted.state) || !wanted.numbers.holds(head.compared_number)
         || !wanted.period.holds(head.date) || !wanted.customers.holds(head.party)
@@ -139,12 +140,12 @@ void print_if_wanted(Pages& pages, const DFDA::Options& wanted, const HeldHead& 
                     .set(page::document, head.name)
                     .set(page::day, head.date)
                     .set(page::amount, head.total)
-                    .set(page::remaining, remaining_credit(customer)));
+                    .set(page::remaining, remaining_credit(customer, entries)));
     if (wanted.details)
-        print_exposure(pages, head.party);
+        print_exposure(pages, head.party, entries);
 }
 
-void print_orders(Pages& pages, const DFDA::Options& wanted)
+void print_orders(Pages& pages, const DFDA::Options& wanted, EntriesWithoutItem& entries)
 {
     using namespace DBOR;
     const KeyValue<Stored> keys[] = {by_internal_number(), by_number(), by_date(), by_party()};
@@ -156,12 +157,13 @@ void print_orders(Pages& pages, const DFDA::Options& wanted)
                 {head[wanted.order == DFDA::Order::number ? number : internal_number], head[credit_state],
                     head[ORTX] + " " + (head[confirmed] ? reference_of(head) : MGetString(text_id::LDdc)),
                     head[suffix], head[date], head[party],
-                    do_changeval({.rates = rates_of(head)}, head[total])});
+                    do_changeval({.rates = rates_of(head)}, head[total])},
+                entries);
         }
     }
 }
 
-void print_documents(Pages& pages, const DFDA::Options& wanted)
+void print_documents(Pages& pages, const DFDA::Options& wanted, EntriesWithoutItem& entries)
 {
     using namespace DBDF;
     const KeyValue<Stored> keys[] = {by_internal_number(), by_series(), by_date(), by_party()};
@@ -171,7 +173,8 @@ void print_documents(Pages& pages, const DFDA::Options& wanted)
             pages.show_card(head);
             print_if_wanted(pages, wanted,
                 {head[internal_number], head[credit_state], head[type] + " " + reference_in_words(head),
-                    head[suffix], head[date], head[party], do_changeval(exchange_of(head), head[total])});
+                    head[suffix], head[date], head[party], do_changeval(exchange_of(head), head[total])},
+                entries);
         }
     }
 }
@@ -215,7 +218,7 @@ Result OverCreditPanel::run(const Options& wanted)
                         .set(page::CFf2, bills)
                         .set(page::remaining, remaining));
         if (wanted.details)
-            print_exposure(pages, customer[DBCF::CFCD]);
+            print_exposure(pages, customer[DBCF::CFCD], entries);
     }
     pages.finish();
     return 0;
@@ -239,10 +242,11 @@ Result AuthorisationsPanel::run(const Options& wanted)
                             .add("Suffisso " + wanted.suffix, !wanted.suffix.empty())
                             .add("Clienti", wanted.customers)
                             .add(wanted.conditions));
+    EntriesWithoutItem entries;
     if (orders)
-        print_orders(pages, wanted);
+        print_orders(pages, wanted, entries);
     if (documents)
-        print_documents(pages, wanted);
+        print_documents(pages, wanted, entries);
     pages.finish();
     return 0;
 }
