@@ -239,12 +239,16 @@ Result sum_period(const Period& period, std::string_view activity, Settlement& s
 
 // ---- With what other periods left
 
+static const auto& credit_field(DayNumber to)
+{
+    return is_of_next_year(to) ? SYST::next_year_credit : SYST::period_credit;
+}
+
 static rules::SettlementBasis company_basis(const SettlementRequest& request)
 {
     const auto status = company_status();
     rules::SettlementBasis basis {.credit_used = request.credit_used};
-    basis.carried = in_account_currency(
-        status[is_of_next_year(request.to) ? SYST::next_year_credit : SYST::period_credit]);
+    basis.carried = in_account_currency(status[credit_field(request.to)]);
     if (fill_period_liqiva(request.to).quarter != 0)
         basis.interest_rate
             = status.blank(SYST::quarterly_interest) ? Dec(1) : status[SYST::quarterly_interest];
@@ -321,7 +325,7 @@ static void carry_deferred_vat(const SettlementFigures& figures)
 static void carry_credit(const SettlementFigures& figures)
 {
     auto status = company_status();
-    const auto& carrier = is_of_next_year(figures[TBLQ::to]) ? SYST::next_year_credit : SYST::period_credit;
+    const auto& carrier = credit_field(figures[TBLQ::to]);
     status.set(SYST::IUCT, rules::in_both(figures[TBLQ::IUCT]));
     status.set(carrier, rules::in_both(carried_forward(figures)));
     if (!ends_year(figures[TBLQ::to]))
@@ -377,7 +381,7 @@ Result take_back_credits(const SettlementFigures& deleted)
         return read;
     auto status = company_status();
     const bool has_ended_year = ends_year(deleted[to]);
-    const auto& carrier = is_of_next_year(deleted[to]) ? SYST::next_year_credit : SYST::period_credit;
+    const auto& carrier = credit_field(deleted[to]);
     const Dec left = has_ended_year ? Dec() : carried_forward(deleted);
     if (deleted[to] <= status[SYST::settled_to] || in_account_currency(status[carrier]) != left)
         return 0;
