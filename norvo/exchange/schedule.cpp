@@ -7,7 +7,6 @@
 #include "kt4/base/timer.h"
 #include "kt4/platform/desktop.h"
 #include "kt4/windows/program_record.h"
-#include "kt4/windows/window.h"
 #include "norvo/cards/opening.h"
 #include "norvo/exchange/out_file.h"
 #include "norvo/exchange/scheduled_times.h"
