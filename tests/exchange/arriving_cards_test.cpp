@@ -293,19 +293,11 @@ TEST_F(ArrivingCards, of_a_company_that_is_not_here_are_refused)
     EXPECT_TRUE(has_record(TBZO::by_code("78")));
 }
 
-static std::string without_marks(const Lines& lines)
-{
-    std::string typed;
-    for (const std::string& line : lines)
-        typed += (line.starts_with('1') ? line.substr(0, line.rfind('\t')) : line) + '\r';
-    return typed;
-}
-
 TEST_F(ArrivingCards, without_marks_come_once_though_an_import_breaks_off)
 {
     confirmed(draft("FT", 10, bar, {{"ZUC", 1}}));
     export_saved_cards();
-    const std::string typed = without_marks(lines_of(documents));
+    const std::string typed = unmarked(lines_of(documents));
     receive(documents, typed + typed);  // two lines, two cards
     EXPECT_EQ(all(DBDF::by_internal_number()).size(), 3);
     // The cards were stored, but the file hasn't been put away.
@@ -321,7 +313,7 @@ TEST_F(ArrivingCards, without_marks_are_told_of_when_they_are_orders_that_came_b
     const auto order = confirmed_order<Selling>(bar, {{"ZUC", 5}});
     export_saved_cards();
     const std::size_t before = all(DBOR::by_internal_number()).size();
-    receive(orders, without_marks(lines_of(orders)));
+    receive(orders, unmarked(lines_of(orders)));
     EXPECT_EQ(all(DBOR::by_internal_number()).size(), before + 1) << log(".err");
     EXPECT_NE(log(".msg").find("Numero interno: " + std::to_string(order.number())), std::string::npos);
 }

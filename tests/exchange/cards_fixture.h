@@ -35,14 +35,23 @@ protected:
     }
 
     std::string path_of(const std::string& name) const { return (scratch / "Prova_Out/") + name; }
-    Lines lines_of(const std::string& name) const
+    Lines lines_of(const std::string& name) const { return lines_in(path_of(name)); }
+    static Lines lines_in(const std::string& file)
     {
-        std::istringstream text(contents_of(path_of(name)));
+        std::istringstream text(contents_of(file));
         Lines lines;
         for (std::string line; std::getline(text, line, '\r');)
             if (!line.starts_with("//"))
                 lines.push_back(line);
         return lines;
+    }
+    // As tills and persons write them.
+    static std::string unmarked(const Lines& lines)
+    {
+        std::string typed;
+        for (const std::string& line : lines)
+            typed += (line.starts_with('1') ? line.substr(0, line.rfind('\t')) : line) + '\r';
+        return typed;
     }
     // What has left since the last question: the first fields of its lines.
     std::string kinds(const std::string& name) const

@@ -382,11 +382,7 @@ TEST_F(BothSides, have_files_of_others_once_however_often_one_takes_back_a_copy)
         confirmed(draft("FT", 11, bar, {{"ZUC", 1}}));
         export_saved_cards();
     });
-    std::istringstream sent(contents_of(folder_of("sede2") + "Prova_Out/" + documents));
-    std::string typed;
-    for (std::string line; std::getline(sent, line, '\r');)
-        if (!line.starts_with("//"))
-            typed += (line.starts_with('1') ? line.substr(0, line.rfind('\t')) : line) + '\r';
+    const std::string typed = unmarked(lines_in(folder_of("sede2") + "Prova_Out/" + documents));
     const std::string incoming = folder_of("sede1") + "Prova_In/";
     const auto invoices = [] { return all(DBDF::by_internal_number()).size(); };
     at("sede1", [&] {
