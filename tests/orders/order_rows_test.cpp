@@ -651,6 +651,11 @@ TEST_F(OrderRows, the_discount_on_a_suppliers_card_comes_off_once)
 {
     ASSERT_GT(store_record(Record<TBSC::Stored>().set(TBSC::SCCD, "K").set(TBSC::SCSC, "40"), 0), 0);
     change(DBCF::by_code(wholesaler), [](auto& supplier) { supplier.set(DBCF::discount_code, "K"); });
+    const auto ordered = []() -> OrderOf<Buying> {
+        OrderSheet<Buying> sheet(wholesaler);
+        sheet.order("MAC", 2);
+        return sheet.save();
+    };
     for (const char* const of_article : {"40", ""}) {
         change(DBMG::by_code("MAC"), [&](auto& article) {
             article.set(DBMG::catalogue_price, euro(100));
@@ -658,19 +663,11 @@ TEST_F(OrderRows, the_discount_on_a_suppliers_card_comes_off_once)
                 .set(DBMG::Supplier::discount, of_article)
                 .set(DBMG::Supplier::price, euro(*of_article ? 60 : 100));
         });
-        OrderSheet<Buying> sheet(wholesaler);
-        sheet.order("MAC", 2);
-        const OrderOf<Buying> order = sheet.save();
+        const OrderOf<Buying> order = ordered();
         EXPECT_EQ(order.head[DBAQ::discount], "40") << of_article;
         EXPECT_EQ(order.rows[0][DBRA::net_price].euro, 60) << of_article;
     }
 
-    const auto expect_paid = [](int price) {
-        OrderSheet<Buying> sheet(wholesaler);
-        sheet.order("MAC", 2);
-        const OrderOf<Buying> order = sheet.save();
-        EXPECT_EQ(order.rows[0][DBRA::net_price].euro, price);
-    };
     change(DBMG::by_code("MAC"), [](auto& article) {  // the catalogue is another one's: his list says 90
         article.set(DBMG::current_supplier, 2);
         article[DBMG::supplier[0]]
@@ -678,12 +675,12 @@ TEST_F(OrderRows, the_discount_on_a_suppliers_card_comes_off_once)
             .set(DBMG::Supplier::discount, "40")
             .set(DBMG::Supplier::price, euro(54));
     });
-    expect_paid(54);
+    EXPECT_EQ(ordered().rows[0][DBRA::net_price].euro, 54);
     change(DBMG::by_code("MAC"), [](auto& article) {
         article.set(DBMG::current_supplier, 1).set(DBMG::purchase_offer, euro(45));
         article.set(DBMG::purchase_offer_from, march(1));
     });
-    expect_paid(45);
+    EXPECT_EQ(ordered().rows[0][DBRA::net_price].euro, 45);
 }
 
 TEST_F(OrderRows, a_suppliers_class_is_converted_into_the_orders_currency)
