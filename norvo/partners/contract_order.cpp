@@ -194,6 +194,9 @@ Result genera_dbaq_from_rowlist(const ContractPurchase& order)
         head.set(DBAQ::payment, order.payment);
         take_payment({purchase_order_fields.head, head.bytes()}, before);
     }
+    // Its prices have his usual discount.
+    if (head[DBAQ::discount] == own_discount(find_record(DBCF::by_code(order.supplier))))
+        head.set(DBAQ::discount, "");
     if (!order.confirmed)
         head.set(DBAQ::number, 0);
     for (const ContractRow& row : order.rows) {

@@ -137,6 +137,14 @@ static rules::UnitTerms before_orders_discount(
     return has_it ? rules::UnitTerms {before_discount(own.price, usual)} : own;
 }
 
+rules::UnitTerms agreed_purchase(Trade& trade, const Article& article, const rules::UnitTerms& agreed)
+{
+    const rules::UnitTerms own = proposed_purchase(article, trade.head[&OfHead::party]);
+    if (agreed.price == LireEuro() || before_orders_discount(trade, article, own) == own)
+        return agreed;
+    return {before_discount(rules::discounted_price(agreed.price, agreed.discount), usual_discount(trade))};
+}
+
 bool standing_purchase_price(Trade& trade, TradeRow row)
 {
     const Article& article = *trade.article_of(row);

@@ -6,6 +6,7 @@
 #include "norvo/trade/discount_classes.h"
 #include "norvo/trade/listed_prices.h"
 #include "norvo/trade/missing_rates.h"
+#include "norvo/trade/purchase_prices.h"
 #include "norvo/trade/stock_tables.h"
 #include "norvo/trade/trade_head.h"
 #include "records/DBAC.h"
@@ -129,13 +130,14 @@ bool take_agreement(Trade& trade, TradeRow row)
     const auto agreed = find_record(DBRQ::by_article(row[&OfRow::article], agreement[any_card::number]));
     if (!agreed)
         return false;
-    const bool buys = trade.fields.buys;
-    take_agreed_terms(trade, row,
-        {agreed[buys ? DBRQ::purchase_price : DBRQ::sale_price],
-            agreed[buys ? DBRQ::purchase_discount : DBRQ::sale_discount]});
+    const rules::UnitTerms bought {agreed[DBRQ::purchase_price], agreed[DBRQ::purchase_discount]};
+    const Article* const article = trade.article_of(row);
+    if (!trade.fields.buys)
+        take_agreed_terms(trade, row, {agreed[DBRQ::sale_price], agreed[DBRQ::sale_discount]});
+    else
+        take_agreed_terms(trade, row, article ? agreed_purchase(trade, *article, bought) : bought);
     if (!agreed.blank(DBRQ::purchase_price))
-        row.set(&OfRow::cost,
-            rules::discounted_price(agreed[DBRQ::purchase_price], agreed[DBRQ::purchase_discount]));
+        row.set(&OfRow::cost, rules::discounted_price(bought.price, bought.discount));
     return true;
 }
 

@@ -681,6 +681,27 @@ TEST_F(OrderRows, the_discount_on_a_suppliers_card_comes_off_once)
         article.set(DBMG::purchase_offer_from, march(1));
     });
     EXPECT_EQ(ordered().rows[0][DBRA::net_price].euro, 45);
+
+    struct Agreed {
+        int price;
+        const char* discount;
+        int paid;
+    };
+    constexpr Agreed agreements[] = {{100, "40", 60}, {48, "", 48}, {60, "10", 54}};
+    for (const Agreed& agreed : agreements) {
+        WholeCard<DBAC::Stored, DBRQ::Stored> agreement;
+        const std::string code = "A" + std::to_string(&agreed - agreements);
+        agreement.head.set(DBAC::ACCD, code).set(DBAC::ACfo, wholesaler);
+        agreement.rows.emplace_back()
+            .set(DBRQ::RQCA, "MAC")
+            .set(DBRQ::purchase_price, euro(agreed.price))
+            .set(DBRQ::purchase_discount, agreed.discount);
+        ASSERT_GT(put_card(agreement), 0);
+        OrderSheet<Buying> sheet(wholesaler);
+        EXPECT_EQ(sheet.type(DBAQ::agreement, code), 0);
+        sheet.order("MAC", 2);
+        EXPECT_EQ(sheet.save().rows[0][DBRA::net_price].euro, agreed.paid) << code;
+    }
 }
 
 TEST_F(OrderRows, a_suppliers_class_is_converted_into_the_orders_currency)

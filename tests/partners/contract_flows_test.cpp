@@ -246,14 +246,17 @@ TEST_F(AgreedContracts, have_the_prices_of_their_agreement_or_no_order)
     agreement.head.set(DBAC::ACCD, "GARA");
     agreement.rows.emplace_back()
         .set(DBRQ::RQCA, "P12")
-        .set(DBRQ::purchase_price, euro(8))
-        .set(DBRQ::sale_price, euro(14));
+        .set(DBRQ::purchase_price, euro(10))
+        .set(DBRQ::purchase_discount, "20")
+        .set(DBRQ::sale_price, euro(14))
+        .set(DBRQ::sale_discount, "5");
     agreement.rows.emplace_back().set(DBRQ::RQCA, "GRATIS");
     ASSERT_GT(put_card(agreement), 0);
     ASSERT_EQ(read(id("XERO"), "C00002|1|1|1||||||||||Uno|Due"), 0);
     const auto sold = orders<Selling>().at(0);
     const auto bought = orders<Buying>().at(0);
     EXPECT_EQ(sold.rows[2][DBRO::price].euro, 14);
+    EXPECT_EQ(sold.rows[2][DBRO::discount], "5");
     EXPECT_EQ(sold.rows[2][DBRO::cost].euro, 8);
     EXPECT_EQ(sold.rows[2][DBRO::agreement], "GARA");
     EXPECT_EQ(bought.rows[2][DBRA::price].euro, 8);

@@ -4,6 +4,7 @@
 #include "norvo/partners/references.h"
 #include "records/DBAC.h"
 #include "records/DBRQ.h"
+#include "rules/article_prices.h"
 
 namespace norvo::contracts {
 
@@ -13,8 +14,12 @@ std::optional<AgreedPrices> look_up_dbac_prices(const std::string& agreement, co
     if (!agreed)
         return {};
     const auto row = find_record(DBRQ::by_article(article, agreed[any_card::number]));
-    return row ? std::optional(AgreedPrices {row[DBRQ::purchase_price], row[DBRQ::sale_price]})
-               : std::nullopt;
+    if (!row)
+        return {};
+    return AgreedPrices {
+        .purchase = rules::discounted_price(row[DBRQ::purchase_price], row[DBRQ::purchase_discount]),
+        .sale = row[DBRQ::sale_price],
+        .sale_discount = row[DBRQ::sale_discount]};
 }
 
 RowPair rows_of_article(RecordView<DBMG::Stored> article, const rules::Dec& quantity, const RowTerms& terms)
@@ -27,9 +32,9 @@ RowPair rows_of_article(RecordView<DBMG::Stored> article, const rules::Dec& quan
     };
     const auto agreed_with_customer = agreed(terms.sale_agreement);
     const AgreedPrices of_supplier
-        = agreed(terms.purchase_agreement).value_or(AgreedPrices {article[DBMG::purchase_offer], {}});
-    const AgreedPrices of_customer
-        = agreed_with_customer.value_or(AgreedPrices {article[DBMG::next_price], article[DBMG::sale_offer]});
+        = agreed(terms.purchase_agreement).value_or(AgreedPrices {article[DBMG::purchase_offer], {}, {}});
+    const AgreedPrices of_customer = agreed_with_customer.value_or(
+        AgreedPrices {article[DBMG::next_price], article[DBMG::sale_offer], {}});
     return {.bought = {.article = code,
                 .quantity = quantity,
                 .price = of_supplier.purchase,
@@ -39,7 +44,7 @@ RowPair rows_of_article(RecordView<DBMG::Stored> article, const rules::Dec& quan
             .quantity = quantity,
             .price = of_customer.sale,
             .has_agreed_price = agreed_with_customer.has_value(),
-            .discount = terms.discount,
+            .discount = terms.discount.empty() ? of_customer.sale_discount : terms.discount,
             .cost = of_customer.purchase,
             .purchase_price = article[DBMG::supplier[0]][DBMG::Supplier::price],
             .agreement = terms.sale_agreement,

@@ -9,8 +9,9 @@
 namespace norvo::contracts {
 
 struct AgreedPrices {
-    rules::LireEuro purchase;
+    rules::LireEuro purchase;  // what is paid: its discount has come off
     rules::LireEuro sale;
+    std::string sale_discount;
 };
 // None when the framework agreement isn't there or doesn't have the article.
 std::optional<AgreedPrices> look_up_dbac_prices(const std::string& agreement, const std::string& article);
@@ -20,7 +21,7 @@ struct RowTerms {
     std::string sale_agreement;
     std::string agent;
     std::string reference;      // of both rows
-    std::string discount;       // the customer's
+    std::string discount;       // the customer's, in place of the agreement's
     bool agreed_prices = true;  // those of the agreements, where they have the article; else its offers
 };
 
