@@ -970,7 +970,7 @@ std::int32_t DocumentCard::check()
         renew_copy(was_ordered ? CopiedConditions::agreed : CopiedConditions::usual);
     }
     const bool has_other_boxes = window && !unattended() && arch_scheda_is_new() == 2;  // than its original
-    if (has_more_pieces || has_other_boxes)
+    if (!head[DBDF::moved_elsewhere] && (has_more_pieces || has_other_boxes))
         for (const Row& row : rows())
             if (const std::int32_t refusal = lots->check(row))
                 return refuse_at(DBRI::quantity, refusal, row.number());
