@@ -357,21 +357,31 @@ static bool is_fetched_with_others(DocumentHead invoice)
 }
 
 // Its invoice moves no goods, and names no receipt: of several with the same goods the last are invoiced.
+// Whoever was anybody at the counter has it in his own name.
 static bool is_invoiced_receipt(DocumentHead receipt)
 {
     if (kind_of(receipt) != DocumentKind::fiscal_receipt || receipt.blank(DBDF::party))
         return false;
     const PiecesByArticle goods = goods_in(receipt);
-    const auto count = [&](const auto& is_meant) {
+    const auto count = [&](auto&& documents, const auto& is_meant) {
         int found = 0;
-        for (const auto& other : scan(DBDF::by_party(receipt[DBDF::party])))
+        for (const auto& other : documents)
             found += is_meant(other) && goods_in(other) == goods ? 1 : 0;
         return found;
     };
-    const int invoices = count([](DocumentHead other) { return other[DBDF::repeats_receipt]; });
-    return invoices > 0 && invoices >= count([](DocumentHead other) {
-        return kind_of(other) == DocumentKind::fiscal_receipt;
-    });
+    const auto receipts_of = [&](const std::string& party) {
+        return count(scan(DBDF::by_party(party)),
+            [](DocumentHead other) { return kind_of(other) == DocumentKind::fiscal_receipt; });
+    };
+    const std::string buyer = receipt[DBDF::party];
+    const auto repeats_it = [&](DocumentHead other) {
+        const std::string party = other[DBDF::party];
+        return other[DBDF::repeats_receipt] && (party == buyer || receipts_of(party) == 0);
+    };
+    const int invoices = buyer == fixed_codes()[TBXF::FXCR]
+        ? count(scan_from(DBDF::by_date(receipt[DBDF::date])), repeats_it)
+        : count(scan(DBDF::by_party(buyer)), repeats_it);
+    return invoices > 0 && invoices >= receipts_of(buyer);
 }
 
 static bool leaves_bills(DocumentHead document)

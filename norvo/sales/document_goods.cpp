@@ -13,6 +13,7 @@
 #include "norvo/sales/document_print.h"
 #include "norvo/sales/prepayments_left.h"
 #include "norvo/session/alerts.h"
+#include "norvo/session/company_records.h"
 #include "norvo/session/session.h"
 #include "norvo/session/unattended.h"
 #include "norvo/trade/advances.h"
@@ -699,9 +700,11 @@ std::int32_t DocumentCard::ask_about_others()
         sources.push_back({sends_for_work() ? "Di un cliente, qui in riparazione" : "Sua, qui in riparazione",
             in_words(repaired.articles) + ", nel deposito " + repaired.place.to,
             [&] { return give_back(repaired); }});
+    const std::string buyer = original.head[DBDF::party];  // at the counter it may have been anybody
     const bool copies_receipt = may_repeat_original() && makes_bills(kind_of(head))
         && kind_of(original.head) == DocumentKind::fiscal_receipt
-        && head[DBDF::party] == original.head[DBDF::party] && goods_in(original.head) == goods_on(rows());
+        && (buyer == std::string(head[DBDF::party]) || buyer == fixed_codes()[TBXF::FXCR])
+        && goods_in(original.head) == goods_on(rows());
     if (copies_receipt)
         sources.push_back(
             {"Della ricevuta " + reference_of(original.head), "già uscita dal magazzino", [this] {

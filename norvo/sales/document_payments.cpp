@@ -322,7 +322,8 @@ std::int32_t DocumentCard::ask_about_free_advances()
         return 0;
     head.set(DBDF::left_advances, false);
     const Document document = typed_document();
-    if (is_advance(document) || (!has_goods() && !charges_work_alone(document)))
+    const bool is_paid = head[DBDF::repeats_receipt];  // an advance came off there, or is for other goods
+    if (is_paid || is_advance(document) || (!has_goods() && !charges_work_alone(document)))
         return 0;
     const Role<std::int32_t> numbers[] = {DBDF::COST::DFN1, DBDF::COST::DFN2};
     for (const auto& invoice : free_advances_for(document, totals.summary)) {
