@@ -44,13 +44,14 @@ bool are_apart(const LeavingShelf& one, const LeavingShelf& other)
         || is_other(one.deposit, other.deposit, rules::no_deposit);
 }
 
+// With what others have left here: its lots aren't ours to sell.
 static Dec pieces_elsewhere(const std::string& article, const LeavingShelf& shelf)
 {
     Dec pieces;
     for (const auto& warehouse : scan(TBMA::by_code())) {
         const rules::Warehouse code = get_magaref_from_code(warehouse[TBMA::MACD]);
         const rules::Stock stock = rules::stock_on_hand(find_record(DBMG::by_code(article), code));
-        const Dec all = giacenza(stock);
+        const Dec all = giacenza(stock) + stock[DBMG::Stock::goods_of_others];
         const Dec here = is_other(code, shelf.warehouse, 0) ? Dec()
             : shelf.deposit == rules::no_deposit
             ? all

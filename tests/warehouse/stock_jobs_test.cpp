@@ -173,6 +173,27 @@ TEST_F(StockJobs, lots_lie_where_they_were_after_the_consolidation)
     EXPECT_EQ(take_by_expiry(shelf, "A", 10, taken, lots), 10);
 }
 
+TEST_F(StockJobs, lots_that_others_have_left_here_leave_with_their_own_goods_alone)
+{
+    add(new_article("A"));
+    const auto load = [](const char* causal, const char* deposit, const LotEntry& lot) {
+        StockMovement made = movement(causal, 5, {{"A", lot.quantity}});
+        made.head.set(DBMV::to_deposit, deposit);
+        const RowWithLots rows[] = {{1, "A", {lot}}};
+        ASSERT_GE(manage_mv2lotti(written(made).head, rows), 0);
+    };
+    load("ACQ", "01", {0, "OURS", 5, 0, day(90)});
+    load("TERE", "50", {0, "HIS", 5, 0, day(60)});
+    for (const auto& [deposit, lot] : {std::pair("01", "OURS"), {"50", "HIS"}}) {
+        Lots lots;
+        TakenOfLots taken;
+        const LeavingShelf shelf {day(13), false, zrt_udp.warehouse, get_offset_from_code_deposito(deposit)};
+        EXPECT_EQ(take_by_expiry(shelf, "A", 3, taken, lots), 0);
+        ASSERT_EQ(lots.size(), 1);
+        EXPECT_EQ(lots[0].code, lot);
+    }
+}
+
 TEST_F(StockJobs, consolidation_refuses_what_is_not_final_or_still_has_documents)
 {
     post_a_month();
