@@ -41,6 +41,22 @@ TEST_F(ScatteredGoods, each_warehouse_values_them_at_its_own_cost)
     EXPECT_TRUE(has({"Totale", "35,00"}));
 }
 
+TEST_F(ScatteredGoods, what_others_have_left_here_is_no_part_of_what_ours_are_worth)
+{
+    post("TERE", 5, {{"A", 3}}, "01/50", "01/50");
+    SITD::Options wanted;
+    wanted.kind = SITD::Kind::deposits;
+    wanted.with_values = true;
+    print<StockSituationPanel>(wanted);
+    EXPECT_TRUE(has({"A", "3,00", "6,00"}));
+    EXPECT_TRUE(has({"Totale della merce propria", "35,00"}));
+
+    wanted.deposits = SITD::Deposits::one;
+    wanted.deposit = "50";
+    print<StockSituationPanel>(wanted);
+    EXPECT_TRUE(has({"Totale", "6,00"}));
+}
+
 TEST_F(ScatteredGoods, the_situation_keeps_to_its_places_and_its_day)
 {
     SITD::Options wanted;

@@ -221,7 +221,6 @@ static void stampa_sit_depo(const SITD::Options& wanted)
                 report.print(
                     line.set(deposit, name_of(place)).set(quantity, held.quantity).set(value, held.value));
                 totals[place] = sum(totals[place], held.value);
-                report.band(FOST).add(value, held.value);
             }
         if (line.blank(deposit) && wanted.with_zero)
             report.print(line);
@@ -229,8 +228,16 @@ static void stampa_sit_depo(const SITD::Options& wanted)
     if (with_values && totals.size() > 1)
         for (const auto& [place, total] : totals)
             report.print(report.band(ROST).set(deposit, name_of(place)).set(value, total));
+    // What others have left here is no part of what the stock is worth.
+    LireEuro all, own;
+    for (const auto& [place, worth] : totals) {
+        all = sum(all, worth);
+        if (place < rules::own_deposits.end)
+            own = sum(own, worth);
+    }
+    const bool has_both = own != LireEuro() && own != all;
     if (with_values && report.has_printed())
-        report.print(FOST);
+        report.print(report.band(has_both ? FOSP : FOST).set(value, has_both ? own : all));
     report.finish();
 }
 
