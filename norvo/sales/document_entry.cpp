@@ -46,14 +46,19 @@ struct Figures {
 };
 
 // What has no article goes with the other goods of its VAT code, or else where the sales of new articles go.
+// Nothing is sold with what comes off: the tax that a customer withholds has an account of its own.
 void give_accounts(const Document& document, std::vector<rules::RevenueRow>& rows)
 {
     const auto takes_others = [](const rules::RevenueRow& row) {
         return !row.account.empty() && row.values.unit_value != rules::LireEuro();
     };
+    const auto comes_off = [](const rules::RevenueRow& row) {
+        return in_account_currency(amount_of(row.values.quantity, row.values.unit_value)).sign() < 0;
+    };
     for (std::size_t i = 0; i < rows.size(); ++i) {
         const auto goes_along = [&](const rules::RevenueRow& other) {
-            return other.vat_code == rows[i].vat_code && takes_others(other);
+            return other.vat_code == rows[i].vat_code && takes_others(other)
+                && (comes_off(rows[i]) || !comes_off(other));
         };
         if (!rules::names_article(document.rows[i][DBRI::article]) && std::ranges::none_of(rows, goes_along))
             rows[i].account = fixed_codes()[TBXF::article_sales_account];

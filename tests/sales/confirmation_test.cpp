@@ -363,6 +363,26 @@ TEST_F(Sales, what_has_no_article_is_posted_with_goods_of_its_vat_code_or_else_a
     EXPECT_EQ(balances_of(2)["40.01.001"], -30);
 }
 
+TEST_F(Sales, expenses_in_words_leave_the_account_of_the_tax_that_the_customer_withholds)
+{
+    Document invoice = draft("FT", 12, hotel, {{"TAZ", 10}});
+    const auto add = [&](const Dec& quantity, const Dec& price, std::string_view account) {
+        DocumentTrade trade(invoice);
+        const TradeRow row = trade.insert_row(trade.row_count());
+        make_description(row, quantity.sign() > 0 ? "Spese anticipate" : "Ritenuta d'acconto 20%");
+        row.set(&OfRow::quantity, rules::RowQuantity(quantity));
+        row.set(&OfRow::price, euro(price));
+        row.set(&OfRow::vat_code, "N1");
+        row.set(&OfRow::account, account);
+        scrivo_rigastato(trade, row);
+    };
+    add(1, 50, "");
+    add(-1, 20, "12.02.002");
+    EXPECT_EQ(total_document(invoice), 0);
+    confirmed(invoice);
+    EXPECT_EQ(balances_of(1)["12.02.002"], 20);
+}
+
 TEST_F(Sales, what_the_ledger_would_refuse_is_told_before_the_print)
 {
     Document invoice = saved(draft("FT", 12, hotel, {{"TAZ", 1}, {"POSA", 1}}));
