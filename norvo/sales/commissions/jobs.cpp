@@ -146,15 +146,28 @@ static Result earned_by(SalesHead invoice, GEPR::Source source, Commissions& ear
     return read;
 }
 
+// Tax that the customer withholds makes the invoice smaller, and not what it has earned. What is left of
+// expenses beside it can be taken off as the goods can.
+static LireEuro taxable_with_withheld(SalesHead invoice)
+{
+    LireEuro excluded;
+    for (const auto& row : scan(DBRI::by_head(invoice[DBDF::internal_number])))
+        if (is_excluded_from_vat(row[DBRI::vat_code]))
+            excluded = sum(excluded, row[DBRI::quantity].at(row[DBRI::net_price]));
+    const LireEuro taxable = invoice[DBDF::taxable];
+    return in_account_currency(excluded).sign() < 0 ? sum(taxable, -excluded) : taxable;
+}
+
 // So much less does a document earn for an advance that it takes off, as the advance's own invoice has
 // earned.
 static Result take_off(
     SalesHead head, RecordView<DBDF::Advance::Stored> advance, GEPR::Source source, Commissions& commissions)
 {
     using namespace DBPR;
-    const auto invoice = find_record(DBDF::by_internal_number(advance[DBDF::Advance::document]));
+    auto invoice = find_record(DBDF::by_internal_number(advance[DBDF::Advance::document]));
     if (!invoice || !earns_commissions(invoice))
         return invoice || invoice.missing() ? Result() : invoice.result;
+    invoice.set(DBDF::taxable, taxable_with_withheld(invoice));
     const auto part_of = [&](const LireEuro& whole) {
         return part_taken_off(rules::in_account_currency(whole), head, advance, invoice);
     };
