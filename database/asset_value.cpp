@@ -38,14 +38,15 @@ rules::DepreciationRates rates_of(RecordView<DBRC::Stored> movement)
         movement[DBRC::ordinary_rate], movement[DBRC::anticipated_rate], movement[DBRC::accelerated_rate]};
 }
 
-void follow_value(const WholeCard<DBCE::Stored, DBRC::Stored>& was, WholeCard<DBCE::Stored, DBRC::Stored>& is)
+void follow_value(const WholeCard<DBCE::Stored, DBRC::Stored>& was, WholeCard<DBCE::Stored, DBRC::Stored>& is,
+    DayNumber first_open_day)
 {
     rules::AssetValues old_values(was.head[DBCE::depreciable], {});
     rules::AssetValues values(is.head[DBCE::depreciable], {});
     for (std::size_t i = 0; i < std::min(was.rows.size(), is.rows.size()); ++i) {
         const auto& before = was.rows[i];
         auto& movement = is.rows[i];
-        if (movement[DBRC::entry] == 0)
+        if (movement[DBRC::entry] == 0 && movement[DBRC::date] >= first_open_day)
             movement.set(DBRC::amount,
                 corrected_depreciation(
                     rates_of(movement), movement[DBRC::amount], old_values.updated, values.updated));

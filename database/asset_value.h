@@ -19,8 +19,8 @@ void take_back(RecordRef<DBCE::Stored> asset);
 rules::DepreciationRates rates_of(RecordView<DBRC::Stored> movement);
 
 // `is` has the same movements as `was`, and perhaps more behind them. A depreciation that an entry has booked
-// is what that entry says.
-void follow_value(
-    const WholeCard<DBCE::Stored, DBRC::Stored>& was, WholeCard<DBCE::Stored, DBRC::Stored>& is);
+// is what that entry says, and that of a closed year is in its register.
+void follow_value(const WholeCard<DBCE::Stored, DBRC::Stored>& was, WholeCard<DBCE::Stored, DBRC::Stored>& is,
+    DayNumber first_open_day);
 
 }

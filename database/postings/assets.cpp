@@ -3,6 +3,7 @@
 #include "common/errors-accounting.h"
 #include "database/asset_value.h"
 #include "database/postings/ledger.h"
+#include "records/SYST.h"
 #include "records/TBCB.h"
 #include "records/TBXF.h"
 
@@ -150,6 +151,12 @@ static std::vector<Asset> assets_made_by(Books& books, std::int32_t entry)
 
 // ---- Following it
 
+static DayNumber first_open_day(Books& books)
+{
+    const rules::Settings& settings = rules::settings();
+    return (books.status()[SYST::previous_year_open] ? settings.previous_year : settings.this_year).start;
+}
+
 static Record<DBCE::Stored> bought_by(
     Books& books, const StoredEntry& entry, const LireEuro& cost, std::string_view category)
 {
@@ -183,7 +190,7 @@ static void follow_purchase(Books& books, const StoredEntry& before, const Store
         Asset asset = made;
         follow(asset.head, was, is, DBCE::cost, DBCE::depreciable, DBCE::document, DBCE::reason,
             DBCE::bought_on, DBCE::protocol);
-        follow_value(made, asset);
+        follow_value(made, asset, first_open_day(books));
         if (asset.head != made.head)
             books.write_card(asset);
     }
@@ -200,7 +207,7 @@ static void take_movements_back(Books& books, Asset& asset, std::int32_t entry)
         movement.set(DBRC::entry, 0);  // one that was booked counted with it, too
     }
     Asset followed = without;
-    follow_value(asset, followed);
+    follow_value(asset, followed, 0);
     const auto amount_of = [](const Movement& movement) { return LireEuro(movement[DBRC::amount]); };
     if (!std::ranges::equal(followed.rows, without.rows, {}, amount_of, amount_of))
         books.refuse(refusal::asset_depreciated_since);
@@ -238,7 +245,7 @@ static void follow_movements(Books& books, const StoredEntry& before, const Stor
                 if (movement[DBRC::document] == before.head[DBPN::document])
                     movement.set(DBRC::document, after->head[DBPN::document]);
             }
-            follow_value(was, is);
+            follow_value(was, is, first_open_day(books));
         }
         books.write_card(is);
     }

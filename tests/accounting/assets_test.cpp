@@ -356,6 +356,33 @@ TEST_F(Assets, what_is_corrected_in_the_window_of_an_entry_takes_later_depreciat
     }
 }
 
+TEST_F(Assets, a_corrected_entry_leaves_the_depreciation_of_closed_years)
+{
+    JournalEntry purchase = written(invoice("FA", supplier, "7", {line(vehicles, "10000", "22")}));
+    auto lines = proposed(purchase, AssetWork::cards).lines;
+    lines.at(0).category = "AM";
+    pn2ce_write(purchase, AssetWork::cards, lines);
+    const std::int32_t van = proposed(purchase, AssetWork::cards).lines.at(0).asset;
+    ASSERT_TRUE((change_card<DBCE::Stored, DBRC::Stored>(van, [](Asset& asset) {
+        asset.rows.push_back(movement(lcem::depreciation, "1000", {10}, 2025));
+        asset.rows.push_back(movement(lcem::depreciation, "2000", {20}));
+        return 0;
+    }).ok()));
+    const auto years = [van] {
+        const Asset now = read(van);
+        return shown(now.rows.at(0)[DBRC::amount].euro) + " " + shown(now.rows.at(1)[DBRC::amount].euro);
+    };
+
+    ASSERT_TRUE(read_entry(purchase.number(), purchase).ok());
+    purchase.vat_rows = {line(vehicles, "9000", "22")};
+    written(purchase);
+    EXPECT_EQ(years(), "1000.00 1800.00");
+    lines = proposed(purchase, AssetWork::cards).lines;
+    lines.at(0).amount = rules::in_both(8000);
+    EXPECT_TRUE(pn2ce_write(purchase, AssetWork::cards, lines).failures.empty());
+    EXPECT_EQ(years(), "1000.00 1600.00") << "in its window";
+}
+
 TEST_F(Assets, what_a_colleague_has_done_while_the_window_was_open_counts)
 {
     const auto bought_van = [](const char* document) {

@@ -6,6 +6,7 @@
 #include "database/records.h"
 #include "database/transaction.h"
 #include "norvo/accounting/centres/centre_movement.h"
+#include "norvo/trade/year_question.h"
 #include "records/DBSK.h"
 #include "records/TBCB.h"
 
@@ -195,7 +196,7 @@ static Result write_asset(const JournalEntry& entry, const AssetLine& line)
         return change_card<DBCE::Stored, DBRC::Stored>(line.asset, [&](Asset& asset) {
             const Asset was = asset;
             revise_asset(asset, line, kind);
-            return database::follow_value(was, asset), 0;
+            return database::follow_value(was, asset, first_open_day()), 0;
         });
     Asset asset;
     asset.head.set(DBCE::entry, entry.number()).set(DBCE::state, lces::in_use);
@@ -236,7 +237,7 @@ static Result change_movements(Asset& asset, const JournalEntry& entry, const As
         fill_movement(*movement, entry, line);
     if (took_all && line.action != lcea::remove && database::leaves_firm(*movement))
         database::dispose_of(asset.head, *movement);
-    database::follow_value(was, asset);
+    database::follow_value(was, asset, first_open_day());
     if (line.action == lcea::remove)
         asset.rows.erase(movement);
     return 0;
