@@ -80,6 +80,7 @@ static Result turn_status()
         .set(last_movement_of_previous_year, status[last_movement_date])
         .set(previous_year_consolidated_to, status[consolidated_to])
         .set(previous_year_currency, status[currency])
+        .set(last_asset_page, 0)  // a year's register is printed once the next one is open
         .set(previous_year_open);
     return ZRTWrite_Systatus(zrt_udp.status);
 }

@@ -114,6 +114,13 @@ TEST_F(YearChange, whichever_write_fails_nothing_changes_and_in_the_end_all_is_l
     EXPECT_EQ(find_record(TBTD::by_code("PV"))[TBTD::TDu1], -1);
 }
 
+TEST_F(YearChange, begins_the_pages_of_the_asset_register_anew)
+{
+    ASSERT_GE(ZRTWrite_Systatus(company_status().set(SYST::last_asset_page, 7)), 0);
+    ASSERT_TRUE(partenza_chiusura_esercizio().ok());
+    EXPECT_EQ(company_status()[SYST::last_asset_page], 0);
+}
+
 TEST_F(YearChange, cant_be_undone_by_company_records_that_were_put_aside_before)
 {
     setenv("XDG_DATA_HOME", scratch.folder.c_str(), 1);
