@@ -408,6 +408,31 @@ TEST_F(OpenItemPrints, a_statement_has_the_money_on_account_of_its_days)
     EXPECT_EQ(statement("C00002", on(26), on(31)), "");
 }
 
+TEST_F(OpenItemPrints, money_on_account_is_on_the_statement_of_the_agent_whose_item_it_pays)
+{
+    invoice(31, "FV", "C00003", "7", "BB30", {line(sales, "100", "22", "22")});
+    for (auto& item : scan(DBPA::by_document("C00003"))) {
+        item.set(DBPA::agent, item[DBPA::document] == "7" ? "A2" : "A1");
+        ASSERT_TRUE(store_record(item).ok());
+    }
+    transfer(30, "INC", bank, "C00003", "", "50");
+    const auto statement_of = [](const std::string& agent, DayNumber until = 0) {
+        LIPA::Options wanted = aged_statement("C00003", until);
+        wanted.agents = {agent, agent};
+        Printed printed;
+        list_paperte(wanted);
+        return printed.text();
+    };
+    const std::string first = statement_of("A1"), second = statement_of("A2");
+    EXPECT_NE(first.find("In acconto  -50,00\nSaldo Totale  520,00"), std::string::npos) << first;
+    EXPECT_NE(second.find("122,00"), std::string::npos) << second;
+    EXPECT_EQ(second.find("In acconto"), std::string::npos) << second;
+
+    transfer(31, "INC", bank, "C00003", "", "600");  // more than the first owes
+    const std::string earlier = statement_of("A1", on(30));
+    EXPECT_NE(earlier.find("In acconto  -50,00\nSaldo Totale  520,00"), std::string::npos) << earlier;
+}
+
 TEST_F(OpenItemPrints, a_statement_goes_by_the_days_of_its_documents)
 {
     invoice(9, "FV", "C00001", "9", "BB30", {line(sales, "100", "22", "22")});

@@ -4,11 +4,12 @@
 #include "rules/bounds.h"
 
 #include <algorithm>
+#include <numeric>
 
 namespace norvo {
 
-DuesOnAccount::DuesOnAccount(const Range<std::string>& parties)
-    : money(money_to_set_off(parties))
+DuesOnAccount::DuesOnAccount(const Range<std::string>& parties, const Range<DayNumber>& days)
+    : money(money_to_set_off(parties, days))
 {
 }
 
@@ -39,7 +40,7 @@ void DuesOnAccount::share_out(const std::string& party, rules::Dec money)
     }
 }
 
-rules::Dec DuesOnAccount::paid_of(ItemHead item, std::size_t place)
+std::span<const rules::Dec> DuesOnAccount::dues_of(ItemHead item)
 {
     const std::string party = item[DBPA::party];
     const auto has = money.find(party);
@@ -47,8 +48,19 @@ rules::Dec DuesOnAccount::paid_of(ItemHead item, std::size_t place)
         return {};
     if (shared_out != party)
         share_out(shared_out = party, has->second);
-    const std::vector<rules::Dec>& dues = paid[item[DBPA::number]];
+    return paid[item[DBPA::number]];
+}
+
+rules::Dec DuesOnAccount::paid_of(ItemHead item, std::size_t place)
+{
+    const auto dues = dues_of(item);
     return place < dues.size() ? dues[place] : rules::Dec();  // else a colleague has just changed it
+}
+
+rules::Dec DuesOnAccount::paid_of(ItemHead item)
+{
+    const auto dues = dues_of(item);
+    return std::accumulate(dues.begin(), dues.end(), rules::Dec());
 }
 
 }

@@ -5,6 +5,7 @@
 #include "layouts/PAAR.h"
 #include "norvo/accounting/journal/money_on_account.h"
 #include "norvo/accounting/prints/document_currency.h"
+#include "norvo/accounting/prints/dues_on_account.h"
 #include "norvo/accounting/prints/party_address.h"
 #include "norvo/prints/print_window.h"
 #include "records/DBCF.h"
@@ -153,6 +154,22 @@ static auto line_of(StatementReport& report, const Movement& movement)
     return line.set(PACA, movement[DBRP::reason]).set(note, movement[DBRP::description]);
 }
 
+// What pays the items of other agents stands on their statements alone: else it comes off each.
+static std::map<std::string, rules::Dec> money_on_statements(const LIPA::Options& wanted, Counterpart side)
+{
+    const Range<std::string> parties = beginnings_of_codes(wanted, side);
+    std::map<std::string, rules::Dec> money = money_on_account(parties, wanted.dates);
+    if (wanted.agents.is_open())
+        return money;
+    DuesOnAccount on_account(parties, wanted.dates);
+    for (auto& [party, left] : money)
+        for (const auto& item : scan(DBPA::by_document(party)))
+            if (!wanted.agents.holds(item[DBPA::agent]))
+                left = left - on_account.paid_of(item);
+    std::erase_if(money, [](const auto& of_party) { return of_party.second.sign() <= 0; });
+    return money;
+}
+
 namespace {
 
 class Statement {
@@ -161,7 +178,7 @@ public:
         : report(report)
         , wanted(wanted)
         , by_letter(wanted.own_pages && !goes_to_spreadsheet())
-        , on_account(money_on_account(beginnings_of_codes(wanted, side), wanted.dates))
+        , on_account(money_on_statements(wanted, side))
     {
     }
     void add(ItemHead item);
