@@ -77,6 +77,13 @@ std::string proposed_agent(std::string_view code)
     return agent && is_marked(agent.bytes(), database::Mark::greyed) ? "" : std::string(code);
 }
 
+// Where the company wants it, he who serves the place earns.
+static void take_agent_of(TradeHead head, const Found<DBCF::Stored>& place)
+{
+    if (place && company_status()[SYST::agent_of_destination])
+        head.set(&OfHead::agent, proposed_agent(place[DBCF::CFAG]));
+}
+
 void take_destination(Trade& trade)
 {
     const TradeHead head = trade.head;
@@ -85,8 +92,7 @@ void take_destination(Trade& trade)
     if (!place && !code.empty())
         return;
     take_address(head, head.roles.destination_address, place, PartyAddress::first_destination);
-    if (place && company_status()[SYST::agent_of_destination])
-        head.set(&OfHead::agent, proposed_agent(place[DBCF::CFAG]));
+    take_agent_of(head, place);
 }
 
 using AddressPart = std::pair<OfHead::Text, OfHead::Text>;  // of the party's own, and there
@@ -422,6 +428,7 @@ void renew_conditions(Trade& trade)
         typed_payment = head[&OfHead::payment];
     ignore(take_conditions(head, terms_on_card(trade, party), typed_payment),
         "a discount that can't be read is none");
+    take_agent_of(head, find_record(DBCF::by_code(head[&OfHead::destination])));
     keep_typed_conditions(head, former, former);
 }
 
