@@ -541,7 +541,8 @@ Record<DBRI::Stored> move_dbro_to_dbri(OrderRow row, const rules::RowQuantity& q
             vat_code_in_document(row, DocumentHead(document.head.bytes)[DBDF::internal_number]))
         .set(DBRI::quantity, quantity)
         .set(DBRI::fiscal_quantity, rules::unit_of<rules::CustomerOrders>(row).pieces_in(quantity))
-        .set(DBRI::flags, printed_on::all | (row[DBRO::flags] & typed_commission));
+        .set(DBRI::flags, printed_on::all | (row[DBRO::flags] & typed_commission))
+        .set(DBRI::typed_terms, row[DBRO::typed_terms] & row_term::of_kit);
     if (rules::names_article(row[DBRO::article]) && row[DBRO::quantity].sign() < 0)
         take_terms_of_sale(row, document, made);
     return made;

@@ -189,9 +189,10 @@ std::vector<KitPart> TradeCard::kit_parts(stored::ConstPlace head) const
     for (int number = 1; number <= rows().count(); ++number)
         parts.push_back(rows()[number].extra<KitPart>());
     recognise_kits(trade, head, parts);
-    // A kit that isn't what it was leaves the rows it brought as they are.
+    // A kit that isn't what it was leaves the rows it brought as they are; an order's stay so anyway.
     for (std::size_t i = 0; i < parts.size(); ++i)
-        if (const TradeRow row = trade.row(i); parts[i].kit.empty() && was_typed(row, row_term::of_kit))
+        if (const TradeRow row = trade.row(i); parts[i].kit.empty() && was_typed(row, row_term::of_kit)
+            && !keeps_terms(rows()[static_cast<int>(i) + 1]))
             note_typed(row, row_term::price | row_term::discount);
     return parts;
 }

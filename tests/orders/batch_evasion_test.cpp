@@ -9,9 +9,11 @@
 #include "norvo/orders/jobs/evasion_plan.h"
 #include "norvo/orders/order_verification.h"
 #include "norvo/sales/deferred_invoicing.h"
+#include "norvo/sales/last_prices.h"
 #include "norvo/sales/prepayments.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/program_options.h"
+#include "norvo/trade/kits.h"
 #include "norvo/trade/trade_head.h"
 #include "records/TBPG.h"
 #include "records/TBVA.h"
@@ -366,6 +368,21 @@ TEST_F(BatchEvasion, a_title_below_an_empty_line_leaves_with_any_goods_below_it)
         wanted.period = {{}, march(day)};
         evade();
         EXPECT_EQ(rows_of(document(documents())), rows) << day;
+    }
+}
+
+TEST_F(BatchEvasion, what_was_ordered_in_a_kit_and_alone_comes_back_at_its_own_price)
+{
+    confirmed_order<Selling>(hotel, {{"MAC", 1}}, [](auto& made) {
+        OrderTrade<Selling> trade(made);
+        SLkit2dfrows(trade, 0, *trade.article("BAR"), 1);
+    });
+    evade();
+    for (const auto& [in_kit, price] : {std::pair(true, 45), {false, 190}}) {
+        const auto last = LastPrices().get_last_perlona_price(
+            "MAC", std::string(hotel), march(13), 0, {.price = {}, .in_kit = in_kit});
+        ASSERT_TRUE(last);
+        EXPECT_EQ(last->price.euro, price);
     }
 }
 
