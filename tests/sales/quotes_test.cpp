@@ -123,6 +123,7 @@ TEST_F(Quotes, a_kit_costs_what_its_articles_do_in_an_order)
     RowSheet sheet(DBOF::code);
     const Row& row = sheet.add(DBRY::article, "BAR");
     EXPECT_EQ(row[DBRY::price].euro, 99);
+    EXPECT_EQ(row[DBRY::cost].euro, 98) << "two cups at 9, and a grinder at 80";
     EXPECT_EQ(row[DBRY::vat_code], "22");
 }
 

@@ -86,8 +86,8 @@ static constexpr OfRow quote_row()
         .fiscal_quantity = fiscal_quantity};
 }
 
-// A kit stays one row, at the price and VAT of the articles that an order shows in its place. Where their VAT
-// codes differ, both are to be typed.
+// A kit stays one row, at the cost, price and VAT of the articles that an order shows in its place. Where
+// their VAT codes differ, price and VAT are to be typed.
 static bool price_quoted(Trade& quote, TradeRow row)
 {
     const Article& article = *quote.article_of(row);
@@ -100,6 +100,11 @@ static bool price_quoted(Trade& quote, TradeRow row)
     StoredRows rows(made);
     Trade parts(fields, quote.head.bytes, rows);
     SLkit2dfrows(parts, 0, article, 1);
+    rules::LireEuro cost;
+    for (std::size_t i = 0; i < parts.row_count(); ++i)
+        cost = sum(cost, rules::amount_of(pieces_of(parts.row(i)), parts.row(i)[&OfRow::cost]));
+    if (row[&OfRow::cost] == rules::LireEuro())
+        row.set(&OfRow::cost, cost);
     std::string vat_code;
     rules::LireEuro price;
     for (std::size_t i = 0; i < parts.row_count(); ++i) {
