@@ -224,6 +224,23 @@ TEST_F(Centres, a_split_made_by_hand_is_there_again_with_its_account)
     EXPECT_EQ(allocated(entry), "1.1 BAR 31.02.005 -100.00");
 }
 
+TEST_F(Centres, a_row_that_gets_another_account_keeps_its_job)
+{
+    begin(DBPN::general, "GIRO");
+    add_row(cars, bank, "200");
+    const std::int32_t entry = save();
+    auto share = find_record(DBRB::by_entry(entry));
+    ASSERT_GE(store_record(share.set(DBRB::job, "PONTE"), share.id), 0);
+    sheet.edit(entry);
+    for (const char* account : {bank, purchases})  // the first one by a slip
+        EXPECT_EQ(type(card().rows()[1], DBRN::debit_account, account), 0);
+    save();
+    int of_job = 0;
+    for (const auto& row : scan(DBRB::by_entry(entry)))
+        of_job += row[DBRB::job] == "PONTE";
+    EXPECT_EQ(of_job, 3) << allocated(entry);
+}
+
 TEST_F(Centres, the_journal_says_so_when_a_usual_template_is_gone)
 {
     EXPECT_EQ(chkcocofix(), 0);

@@ -103,10 +103,14 @@ void JournalCard::propose_allocation(Row& row, int side, const Booking& booking)
         return;
     }
     AllocatedSide next {booking, kind != CentreKind::none};
-    if (!former.shares.empty() && former.booking.account == booking.account)
+    if (!former.shares.empty() && former.booking.account == booking.account) {
         next = former;
-    else if (next.needed)
+    } else if (next.needed) {
         ignore(riempieDDSCostiRicavi(next.shares, booking, kind), "a row without its shares isn't saved");
+        const Allocation& last = kept.shares.empty() ? former.shares : kept.shares;
+        for (CentreShare& share : next.shares)  // no template says for which job it was bought
+            share.job = last.empty() ? "" : last.front().job;
+    }
     if (!kept.shares.empty())
         former = kept;
     kept = std::move(next);
