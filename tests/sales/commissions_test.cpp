@@ -125,6 +125,13 @@ TEST_F(Commissions, are_still_the_former_agents_after_his_rows_got_another)
 
     change(DBPR::by_number(2), [](auto& commission) { commission.set(DBPR::agent, "A2"); });
     EXPECT_FALSE(after("A1", "A2")) << "somebody has corrected his commission already";
+
+    wanted.kind = LIPR::Kind::definitive;
+    list();
+    EXPECT_FALSE(after("A1", "A2"));
+    forget_commissions();
+    EXPECT_TRUE(after("A1", "A2")) << "they were paid, and deleted";
+    EXPECT_FALSE(after("A1", "A1"));
 }
 
 TEST_F(Commissions, come_from_the_priced_rows_of_confirmed_invoices_and_notes)

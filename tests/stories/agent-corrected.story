@@ -45,7 +45,7 @@ choose Archivi > Chiudi tutte le finestre
 do correct
 fill Agente: A1
 keys Ctrl+S
-see restano all'agente di prima
+see restano all'agente e alla percentuale di prima
 keys Escape
 fill Agente: A2
 keys Ctrl+S

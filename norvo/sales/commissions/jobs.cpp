@@ -267,6 +267,19 @@ std::vector<std::string> documents_awaiting_commissions(std::span<const std::int
     return in_words(waiting);
 }
 
+// An agent has been paid for it, and nothing is left of the commissions of that time.
+static bool was_paid_and_deleted(SalesHead head)
+{
+    Commissions commissions;
+    if (head[DBDF::date] > commissions_settled_to() || !earns_commissions(head)
+        || !earns_something(head, commissions))
+        return false;
+    for (const auto& commission : scan(DBPR::by_number()))
+        if (commission[DBPR::date] <= head[DBDF::date])
+            return false;
+    return true;
+}
+
 bool former_agent_keeps_commissions(const Document& stored, const Document& corrected)
 {
     const DocumentHead head = stored.head;
@@ -284,7 +297,7 @@ bool former_agent_keeps_commissions(const Document& stored, const Document& corr
         std::ptrdiff_t earned = 0;
         for (const auto& commission : scan(DBPR::by_agent(agent, head[DBDF::date], number)))
             earned += commission[DBPR::customer] == head[DBDF::party];
-        if (earned > left[agent])
+        if (earned > left[agent] || was_paid_and_deleted(head))
             return true;
     }
     return false;
