@@ -575,6 +575,19 @@ TEST_F(Commissions, missed_by_a_late_invoice_are_told_while_they_can_be_generate
     EXPECT_EQ(generated_from(march(21)), "Provvigioni generate: 0.");
 }
 
+TEST_F(Commissions, missed_after_the_settled_days_are_told_also_once_those_are_deleted)
+{
+    sell_a_month();
+    ASSERT_GE(generate({.period = {.to = march(25)}}), 0);
+    wanted.kind = LIPR::Kind::definitive;
+    list();
+    forget_commissions();
+    confirmed(of_agent("A1", draft("FT", 24, bar, {{"ZUC", 1}})));
+    ASSERT_GE(generate({.period = {.from = march(26)}}), 0);
+    const std::string& said = printed->desk.said.back();
+    EXPECT_TRUE(said.ends_with("Ripeti la generazione dal 24/03/2026:\nN. 3 del 24/03/2026")) << said;
+}
+
 TEST_F(Commissions, the_markups_of_a_credit_note_mirror_those_of_its_invoice)
 {
     change(DBMG::by_code("MAC"),

@@ -304,12 +304,12 @@ bool former_agent_keeps_commissions(const Document& stored, const Document& corr
 }
 
 // Documents before a day that have none: they were confirmed after the run that took their own. One that is
-// written by hand has a later date. Before the first that is still there nobody can tell: older ones were
-// deleted.
+// written by hand has a later date. Of settled days before the first that is still there nobody can tell:
+// older ones were deleted.
 static Result find_missed(const GEPR::Options& wanted, Job& job, std::set<SoldOn>& missed)
 {
-    const DayNumber end = wanted.period.from;
-    DayNumber first = end;
+    const DayNumber end = wanted.period.from, settled = commissions_settled_to();
+    DayNumber first = settled == 0 ? end : std::min(end, day_after(settled));
     std::map<std::pair<std::string, std::string>, DayNumber> present;
     auto all = scan(DBPR::by_number());
     for (const auto& commission : all) {
