@@ -122,6 +122,9 @@ TEST_F(Commissions, are_still_the_former_agents_after_his_rows_got_another)
     EXPECT_TRUE(after("A2", "A2"));
     EXPECT_TRUE(after("A1", "A2"));
     EXPECT_FALSE(after("A1", "A1"));
+    Document at_less = sold;
+    at_less.rows[0].set(DBRI::fixed_commission, 3);
+    EXPECT_TRUE(former_agent_keeps_commissions(sold, at_less));
 
     change(DBPR::by_number(2), [](auto& commission) { commission.set(DBPR::agent, "A2"); });
     EXPECT_FALSE(after("A1", "A2")) << "somebody has corrected his commission already";

@@ -280,24 +280,39 @@ static bool was_paid_and_deleted(SalesHead head)
     return true;
 }
 
+static std::string percentages_in_words(const rules::Dec& fixed, const rules::Dec& variable)
+{
+    return fixed.text() + ' ' + variable.text();
+}
+
 bool former_agent_keeps_commissions(const Document& stored, const Document& corrected)
 {
     const DocumentHead head = stored.head;
-    const auto rows_by_agent = [](const Document& document) {
-        std::map<std::string, std::ptrdiff_t> rows;
-        for (const auto& row : document.rows)
-            ++rows[earner_of(document.head, row)];
+    using Earning = std::pair<std::string, std::string>;  // of an agent, by his percentages or by any
+    const auto rows_by_earning = [](const Document& document) {
+        std::map<Earning, std::ptrdiff_t> rows;
+        for (const auto& row : document.rows) {
+            const std::string agent = earner_of(document.head, row);
+            ++rows[{agent, ""}];
+            ++rows[{
+                agent, percentages_in_words(row[DBRI::fixed_commission], row[DBRI::variable_commission])}];
+        }
         return rows;
     };
-    auto left = rows_by_agent(corrected);
+    auto left = rows_by_earning(corrected);
     const std::string number = reference_of(head);
-    for (const auto& [agent, before] : rows_by_agent(stored)) {
-        if (agent.empty() || left[agent] >= before)
+    for (const auto& [earning, before] : rows_by_earning(stored)) {
+        const auto& [agent, percentages] = earning;
+        if (agent.empty() || left[earning] >= before)
             continue;
         std::ptrdiff_t earned = 0;
-        for (const auto& commission : scan(DBPR::by_agent(agent, head[DBDF::date], number)))
-            earned += commission[DBPR::customer] == head[DBDF::party];
-        if (earned > left[agent] || was_paid_and_deleted(head))
+        for (const auto& commission : scan(DBPR::by_agent(agent, head[DBDF::date], number))) {
+            const std::string own = percentages_in_words(
+                commission[DBPR::fixed_percentage], commission[DBPR::variable_percentage]);
+            earned += commission[DBPR::customer] == head[DBDF::party]
+                && (percentages.empty() || percentages == own);
+        }
+        if (earned > left[earning] || was_paid_and_deleted(head))
             return true;
     }
     return false;

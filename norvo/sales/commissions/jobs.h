@@ -16,7 +16,8 @@ namespace norvo {
 // without its document nobody can. In words.
 std::vector<std::string> documents_awaiting_commissions(std::span<const std::int32_t> documents);
 
-// An agent has lost rows by the correction, and still has the commissions that they gave him.
+// An agent has lost rows by the correction, or earns by another percentage, and still has the commissions
+// that they gave him.
 bool former_agent_keeps_commissions(const Document& stored, const Document& corrected);
 
 // All of a period, or none.
