@@ -15,6 +15,15 @@ namespace norvo {
 
 static constexpr int half_a_year = 183;
 
+// What is accepted in time is often delivered after the quote's last day.
+static bool holds_on(RecordView<DBOF::Stored> quote, DayNumber day)
+{
+    const int made = quote[DBOF::date], until = quote[DBOF::valid_until], usual = made + half_a_year;
+    const bool is_accepted = quote[DBOF::state] == lofs::accepted;
+    const int last = until == 0 ? usual : is_accepted ? std::max(until, usual) : until;
+    return quote[DBOF::state] != lofs::refused && made <= day && day <= last;
+}
+
 std::string OfferedPrices::in_words(TradeHead head, TradeRow row)
 {
     const std::string party = head[&OfHead::party];
@@ -25,12 +34,20 @@ std::string OfferedPrices::in_words(TradeHead head, TradeRow row)
         known = wanted;
         offers.clear();
         std::vector<Record<DBOF::Stored>> quotes;
-        for (const auto& quote : scan(DBOF::by_party(party))) {
-            const DayNumber made = quote[DBOF::date], until = quote[DBOF::valid_until];
-            if (quote[DBOF::state] != lofs::refused && made <= day
-                && day <= (until ? until : made + half_a_year))
+        const std::string name = head[head.roles.address.name], vat_number = head[&OfHead::vat_number];
+        database::will_scan(DBOF::by_name(name));
+        for (const auto& quote : scan(DBOF::by_party(party)))
+            if (holds_on(quote, day))
                 quotes.push_back(quote);
-        }
+        // He may have been no customer yet. Another firm of his name has its own VAT number.
+        const auto may_be_his = [&](RecordView<DBOF::Stored> quote) {
+            return quote.blank(DBOF::party) && !quote.blank(DBOF::name)
+                && (quote.blank(DBOF::vat_number)
+                    || std::string(quote[DBOF::vat_number]).ends_with(vat_number));
+        };
+        for (const auto& quote : scan(DBOF::by_name(name)))
+            if (may_be_his(quote) && holds_on(quote, day))
+                quotes.push_back(quote);
         std::ranges::stable_sort(
             quotes, {}, [](const auto& quote) -> DayNumber { return quote[DBOF::date]; });
         for (const auto& quote : quotes)
