@@ -4,8 +4,10 @@
 #include "database/network/servers.h"
 #include "database/records.h"
 #include "norvo/prints/selection.h"
+#include "norvo/session/program_options.h"
 #include "norvo/trade/letter.h"
 #include "rules/evasion.h"
+#include "rules/vat.h"
 
 #include <algorithm>
 #include <iterator>
@@ -76,10 +78,16 @@ std::string OfferedPrices::in_words(TradeHead head, TradeRow row)
         = in_account_currency(offered[DBRY::price]) == in_account_currency(row[&OfRow::price])
         && discount == std::string(row[&OfRow::discount]) && unit == std::string(row[&OfRow::unit])
         && (whole_discount.empty() || whole_discount == head[&OfHead::discount]);
+    // As the person types it into the row.
+    const rules::Dec vat_rate = row[&OfRow::vat_rate];
+    const bool has_vat = is_on(program_option::row_prices_with_vat) && vat_rate.sign() > 0;
+    rules::LireEuro price = offered[DBRY::price];
+    if (has_vat)
+        price = rules::vat_of_price(price, vat_rate, rules::PriceVat::with_price);
     return has_its_price || quote[DBOF::currency] != head[&OfHead::currency]
         ? ""
-        : "offerto a " + in_account_currency(rounded(offered[DBRY::price], rules::Figure::unit_price)).text()
-            + (unit == std::string(row[&OfRow::unit]) ? "" : " " + unit)
+        : "offerto a " + in_account_currency(rounded(price, rules::Figure::unit_price)).text()
+            + (unit == std::string(row[&OfRow::unit]) ? "" : " " + unit) + (has_vat ? " con IVA" : "")
             + (discount.empty() ? "" : ", sconto " + discount_in_words(discount))
             + (whole_discount.empty() ? "" : ", sconto sul totale " + discount_in_words(whole_discount))
             + ", preventivo " + std::to_string(quote[DBOF::number]) + " del "

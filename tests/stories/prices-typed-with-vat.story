@@ -28,3 +28,24 @@ choose Vendite > Documenti di vendita
 keys Ctrl+N
 fill Tipo: FT
 do priced
+
+# So is the one that the customer was offered.
+choose Vendite > Preventivi
+keys Ctrl+N
+fill Cliente: C00002
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+fill-cell 1 Prezzo: 122
+keys Ctrl+S
+see Salvato: Preventivo 1
+choose Archivi > Chiudi tutte le finestre
+choose Ordini > Ordini clienti
+keys Ctrl+N
+fill Cliente: C00002
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+see offerto a 122,00 con IVA, preventivo 1
+fill-cell 1 Prezzo: 122
+to-cell 1 Quantità
+not see offerto
+kill
