@@ -78,8 +78,9 @@ std::string OfferedPrices::in_words(TradeHead head, TradeRow row)
         = in_account_currency(offered[DBRY::price]) == in_account_currency(row[&OfRow::price])
         && discount == std::string(row[&OfRow::discount]) && unit == std::string(row[&OfRow::unit])
         && (whole_discount.empty() || whole_discount == head[&OfHead::discount]);
-    // As the person types it into the row.
-    const rules::Dec vat_rate = row[&OfRow::vat_rate];
+    // As the person types it into the row. A kit that comes in its parts has no VAT there, only in its quote.
+    const rules::Dec vat_rate
+        = row[&OfRow::vat_code].empty() ? offered[DBRY::vat_rate] : row[&OfRow::vat_rate];
     const bool has_vat = is_on(program_option::row_prices_with_vat) && vat_rate.sign() > 0;
     rules::LireEuro price = offered[DBRY::price];
     if (has_vat)

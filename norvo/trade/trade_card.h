@@ -202,6 +202,7 @@ private:
     void follow_stock();
     std::int32_t article_typed(Row& row);
     std::int32_t take_kit(Row& row, const Article& kit);
+    void tell_offer_of(const Article& kit, const rules::Dec& count, const rules::LireEuro& amount);
     std::int32_t take_article(Row& row, Article article);
     bool take_agreed_row(Row& row, std::int32_t article);
     bool take_ordered_instead(Row& row, const Article& article);

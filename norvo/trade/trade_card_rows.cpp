@@ -554,16 +554,36 @@ std::int32_t TradeCard::take_kit(Row& row, const Article& kit)
     take_out_texts(row);
     row.empty();
     std::size_t place = 0;
+    rules::LireEuro amount;
     for (int number = first; number < row.number(); ++number) {
         if (const TradeRow part = trade_row(rows()[number]); is_article(part)) {
             rows()[number].extra<KitPart>() = {kit[DBMG::MGCD], *count, place++};
             note_typed(part, typed_terms_are_known | row_term::of_kit);
+            amount = sum(amount, row_amounts(price_of(part)).net);
         }
         article_taken(rows()[number]);
     }
     show_rows();
     rows().go_to(row, trade.fields.row.article);
+    if (count)
+        tell_offer_of(kit, *count, amount);
     return 0;
+}
+
+// A quote has it on one row, with a price that none of its parts would tell.
+void TradeCard::tell_offer_of(const Article& kit, const Dec& count, const rules::LireEuro& amount)
+{
+    if (trade.fields.buys || takes_goods_back(trade.head))
+        return;
+    Row made(rows());
+    const TradeRow whole = trade_row(made);
+    whole.set(&OfRow::article, kit[DBMG::MGCD]);
+    whole.set(&OfRow::unit, kit[DBMG::unit]);
+    whole.set(&OfRow::quantity, rules::RowQuantity(count));
+    whole.set(&OfRow::fiscal_quantity, count);
+    whole.set(&OfRow::price, rules::unit_price_of(amount, count));
+    if (const std::string offer = offered_prices.in_words(trade.head, whole); !offer.empty())
+        tell(kit[DBMG::description] + " " + offer);
 }
 
 // Where articles are scanned, each reading is one more piece, on a row of pieces; of a purchase, the least

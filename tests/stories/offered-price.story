@@ -60,4 +60,23 @@ do row: 10
 see offerto a 180,00, preventivo 3
 fill-cell 1 Quantità: 60
 see offerto a 160,00, preventivo 3
+choose Archivi > Chiudi tutte le finestre
+press Abbandona
+
+# A kit was offered as a whole, and is ordered in its parts
+choose Vendite > Preventivi
+keys Ctrl+N
+fill Cliente: C00002
+fill-cell 1 Articolo: BAR
+fill-cell 1 Quantità: 1
+fill-cell 1 Prezzo: 90
+keys Ctrl+S
+see Salvat
+choose Archivi > Chiudi tutte le finestre
+choose Ordini > Ordini clienti
+keys Ctrl+N
+fill Cliente: C00002
+fill-cell 1 Articolo: BAR
+press Inserisci
+see Corredo per bar offerto a 90,00, preventivo 4
 kill

@@ -48,4 +48,23 @@ see offerto a 122,00 con IVA, preventivo 1
 fill-cell 1 Prezzo: 122
 to-cell 1 Quantità
 not see offerto
+choose Archivi > Chiudi tutte le finestre
+press Abbandona
+
+# And that of a kit, which the order has in its parts.
+choose Vendite > Preventivi
+keys Ctrl+N
+fill Cliente: C00002
+fill-cell 1 Articolo: BAR
+fill-cell 1 Quantità: 1
+fill-cell 1 Prezzo: 109,80
+keys Ctrl+S
+see Salvato: Preventivo 2
+choose Archivi > Chiudi tutte le finestre
+choose Ordini > Ordini clienti
+keys Ctrl+N
+fill Cliente: C00002
+fill-cell 1 Articolo: BAR
+press Inserisci
+see Corredo per bar offerto a 109,80 con IVA, preventivo 2
 kill
