@@ -1,12 +1,15 @@
 #include "norvo/exchange/bills_print.h"
 
 #include "common/bills.h"
+#include "database/entry_facts.h"
 #include "database/records.h"
 #include "kt4/base/format.h"
 #include "kt4/base/text.h"
 #include "kt4/windows/file_box.h"
 #include "layouts/LISE.h"
+#include "norvo/accounting/bills_at_bank.h"
 #include "norvo/accounting/credit.h"
+#include "norvo/accounting/prints/item_dues.h"
 #include "norvo/exchange/bank_file.h"
 #include "norvo/exchange/bill_forms.h"
 #include "norvo/prints/job.h"
@@ -441,6 +444,31 @@ static std::string about_bills_without_bank(Wanted wanted)
     return count == 0 ? "" : MGetString(text_id::RBSN, {std::to_string(count)}) + "\n\n";
 }
 
+static bool awaits_money(BillView paid, PartyBills& bills)
+{
+    const auto is_awaited = [&](const ItemDue& due) {
+        return due.scheduled.due == paid[DBEF::due] && in_account_currency(due.awaited).sign() != 0;
+    };
+    return std::ranges::any_of(instalments_in(paid), [&](const PartOfBill& part) {
+        const auto item = find_record(database::item_key(paid[DBEF::party], part.reference));
+        return item && std::ranges::any_of(fill_inscadenza(item, bills), is_awaited);
+    });
+}
+
+// Until the bank's money is entered, the bill alone tells that the customer has paid.
+static std::string about_awaited_money(const PrintedBills& paid)
+{
+    PartyBills bills;
+    std::vector<std::string> lines;
+    for (const auto& bill : paid)
+        if (awaits_money(bill, bills))
+            lines.push_back(MGetString(text_id::SOEV,
+                {date_text(bill[DBEF::due], date_form::separators),
+                    find_record(DBCF::by_code(bill[DBEF::party]))[DBCF::CFDE],
+                    money_in_words(in_account_currency(bill[DBEF::amount]))}));
+    return lines.empty() ? "" : MGetString(text_id::EFDN, {first_lines(lines)}) + "\n\n";
+}
+
 Result stampa_effetti(const Wanted& wanted)
 {
     const BillNumbers left_out = left_out_by_person(wanted);
@@ -468,7 +496,7 @@ Result stampa_effetti(const Wanted& wanted)
     else if (wanted.print == Print::collection)
         offer_to_mark(bills, BillMark::paid, MGetString(text_id::LIE3));
     else if (wanted.deletes_paid && !bills.empty() && permitted_from_id(DBEF::code, right::remove))
-        offer_to_mark(bills, BillMark::deleted, MGetString(text_id::LIE4));
+        offer_to_mark(bills, BillMark::deleted, about_awaited_money(bills) + MGetString(text_id::LIE4));
     return 0;
 }
 
