@@ -138,7 +138,9 @@ static void write_summary(
         xml.amount("SpeseAccessorie", line.expenses);
     xml.amount("ImponibileImporto", line.taxable);
     xml.amount("Imposta", line.tax);
-    xml.text("EsigibilitaIVA", falls_due);
+    // Under reverse charge there is no VAT to split, and the interchange refuses an invoice that says so.
+    const bool splits_nothing = falls_due == "S" && line.vat.rate.sign() == 0;
+    xml.text("EsigibilitaIVA", splits_nothing ? "I" : falls_due);
     if (line.vat.rate.sign() == 0)
         xml.words("RiferimentoNormativo", line.vat.card[TBAI::AIrn], longest_note);
 }

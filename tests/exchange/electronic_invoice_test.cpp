@@ -138,6 +138,17 @@ TEST_F(ElectronicInvoices, split_payment_leaves_the_vat_out_of_the_payment)
     EXPECT_EQ(sent.transmission, 43);
 }
 
+TEST_F(ElectronicInvoices, only_what_bears_vat_splits_the_payment)
+{
+    Document document = draft("FT", 19, town, {{"MAC", 3}, {"TAZ", 1}});
+    document.rows[1].set(DBRI::vat_code, "N6.7");
+    document.head.set(DBDF::reason, "FVSP");
+    ASSERT_EQ(total_document(document), 0);
+    const std::string xml = written(document);
+    EXPECT_EQ(texts_of(xml, "AliquotaIVA"), (Texts {"22.00", "0.00", "22.00", "0.00"}));
+    EXPECT_EQ(texts_of(xml, "EsigibilitaIVA"), (Texts {"S", "I"}));
+}
+
 TEST(TenderCodes, are_read_as_people_write_them)
 {
     const struct {
