@@ -181,6 +181,7 @@ TEST(JournalTexts, say_what_was_done)
     };
     EXPECT_EQ(text(5, {id("DBEF"), 3, 0x20000000}),
         "Cancella Batch Terminata a Buon Fine *DBEF* rec#00000003 Effetti [15 - 300426…]");
+    EXPECT_TRUE(text(2, {id("DBMC"), 3}).find("[15 - 300426 - ") != std::string::npos);
     EXPECT_EQ(text(static_cast<std::int32_t>(id("BILC")), {0x28000000, Kt2ToDate(2026, 3, 31)}),
         "Bilancio  sino alla data 310326 - Fine DEFINITIVA");
     EXPECT_EQ(text(static_cast<std::int32_t>(id("CODF")), {0x80000000, 12, 'F' << 8 | 'V'}),
