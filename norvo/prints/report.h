@@ -202,7 +202,7 @@ public:
     {
     }
 
-    // In a band of its own, or in the layout's body and in those of its further lines, R2.. to R9.., that say
+    // In a band of its own, or in the layout's body and in those of its further lines, R0.. to R9.., that say
     // something.
     void print(Code archive, std::span<const std::byte> record, Code band = 0);
 };

@@ -47,12 +47,12 @@ static YAML::Node quoted(const std::string& text)
 }
 
 // What isn't a column stands under them, each value after its title. Its lines are bands of their own, from
-// R2VE to R9VE, so that those without a value aren't printed.
+// R2VE to R9VE, R0VE and R1VE, so that those without a value aren't printed.
 static void add_further_lines(
     YAML::Node bands, std::span<const Field* const> fields, const std::string& ending)
 {
     constexpr int line_letters = 110;
-    constexpr std::size_t most_bands = 8;
+    constexpr std::size_t most_bands = 10;
     std::vector<YAML::Node> lines;
     std::string words;
     int used = 0;
@@ -79,7 +79,7 @@ static void add_further_lines(
     end_line();
     const std::size_t lines_each = (lines.size() + most_bands - 1) / most_bands;
     for (std::size_t i = 0; i < lines.size(); ++i) {
-        const std::string name = "R" + std::to_string(2 + i / lines_each) + ending;
+        const std::string name = "R" + std::to_string((2 + i / lines_each) % 10) + ending;
         if (!bands[name])
             bands[name] = YAML::Load("{x: 50, style: small, lines: []}");
         bands[name]["lines"].push_back(lines[i]);
