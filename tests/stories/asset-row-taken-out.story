@@ -17,8 +17,10 @@ keys Ctrl+S
 keys Return
 fill-cell 1 Descrizione: Furgone
 fill-cell 1 Categoria: AM
-fill-cell 2 Descrizione: Gru
 fill-cell 2 Categoria: AM
+keys Ctrl+S
+see Questo campo è obbligatorio
+fill-cell 2 Descrizione: Gru
 keys Ctrl+S
 see Salvato: Registrazione 1
 close

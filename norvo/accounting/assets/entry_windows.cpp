@@ -156,6 +156,10 @@ class CardsWindow final : public LinesWindow {
             const bool has_amount = rules::in_account_currency(row[CEVA]).sign() != 0;
             return has_amount ? refusal::row_without_category : is_stored(row) ? refusal::value_needed : 0;
         });
+        r.saving(CEDE, [](Row& row) {
+            const bool makes_card = !row.blank(CECT) && row[TIPO] != lcea::remove;
+            return makes_card && row.blank(CEDE) ? refusal::value_needed : 0;
+        });
     }
 
     void show_line(const AssetLine& line, Row& row) override
