@@ -73,7 +73,7 @@ TEST_F(VatCards, a_linked_document_is_locked_and_no_two_have_one_number)
     EXPECT_EQ(sheet.type(DBFD::document, "2"), 0);
     EXPECT_EQ(sheet.choose(DBFD::kind, lfdk::cash_basis), 0);
     EXPECT_EQ(sheet.card.check(), refusal::reason_of_other_deferral);
-    EXPECT_EQ(sheet.type(DBFD::reason, "INC"), refusal::unsuitable_reason);
+    EXPECT_EQ(sheet.type(DBFD::reason, "INC"), refusal::reason_without_deferral);
     EXPECT_EQ(sheet.type(DBFD::reason, "FAC"), 0);
     card.rows().add().set(DBRD::vat, rules::in_both(euro("7")));
     sheet.card.settle();

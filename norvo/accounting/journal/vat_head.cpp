@@ -173,8 +173,8 @@ void JournalCard::cond_pag_has_chngd()
 // Under one that moves no items, the invoice's own would stay open beside its money.
 std::int32_t JournalCard::check_collection_reason(std::string_view code) const
 {
-    if (const std::int32_t refusal = ChkCausCont(code, DBPN::general))
-        return refusal;
+    if (ChkCausCont(code, DBPN::general) != 0)
+        return refusal::general_reason_needed;
     const bool settles
         = reason()[TBCC::open_items] != lcap::opens || moves_open_items(find_record(TBCC::by_code(code)));
     return settles ? 0 : refusal::collection_moves_no_items;

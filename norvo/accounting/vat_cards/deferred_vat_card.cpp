@@ -56,8 +56,9 @@ class DeferredVatCard final : public CardLogic {
         const int kind = (*this)[DBFD::kind];
         const auto check = [&](int kind) { return ChkCausCont_x_IvaDiff(text(DBFD::reason), kind); };
         const int other = kind == lfdk::cash_basis ? lfdk::deferred : lfdk::cash_basis;
-        const Result suits = check(kind);
-        return !suits.ok() && check(other).ok() ? refusal::reason_of_other_deferral : suits.code;
+        if (check(kind).ok())
+            return 0;
+        return check(other).ok() ? refusal::reason_of_other_deferral : refusal::reason_without_deferral;
     }
     void ivadiff_calc_saldo()
     {
