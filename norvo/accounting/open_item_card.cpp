@@ -20,6 +20,7 @@
 #include "norvo/cards/first_question.h"
 #include "norvo/cards/lookup.h"
 #include "norvo/cards/rows.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/key_strokes.h"
 #include "norvo/trade/table_values.h"
@@ -449,7 +450,7 @@ Heading OpenItemCard::heading()
         return {};
     const bool is_open = rules::in_account_currency((*this)[DBPA::balance]).sign() != 0;
     return {find_record(DBCF::by_code(text(DBPA::party)))[DBCF::CFDE],
-        text(DBPA::party) + '-' + text(DBPA::year) + '-' + text(DBPA::document),
+        joined_words({text(DBPA::party), text(DBPA::year), text(DBPA::document)}, "-"),
         arch_scheda_is_new() ? ""
             : is_open        ? "Aperta"
                              : "Chiusa"};

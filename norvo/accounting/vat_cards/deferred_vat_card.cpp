@@ -170,8 +170,8 @@ Heading DeferredVatCard::heading()
 {
     if (blank(DBFD::party))
         return {};
-    return {account_state(text(DBFD::party)).name,
-        text(DBFD::party) + '-' + text(DBFD::year) + '-' + text(DBFD::document),
+    const std::string document = blank(DBFD::year) ? "" : '-' + text(DBFD::year) + '-' + text(DBFD::document);
+    return {account_state(text(DBFD::party)).name, text(DBFD::party) + document,
         lock_reason ? MGetString(text_id::PNDA) : ""};
 }
 
