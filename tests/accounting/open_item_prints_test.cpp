@@ -112,6 +112,7 @@ TEST_F(OpenItemPrints, no_page_has_totals_alone)
             list_paperte(wanted);
             EXPECT_EQ(printed.count({"Agente: Nessun agente (segue)"}),
                 print == customers_by_agent ? std::ssize(printed.pages) - 1 : 0);
+            EXPECT_EQ(printed.count({"Scadenza"}), std::ssize(printed.pages));
             for (const platform::Page& page : printed.pages)
                 EXPECT_TRUE(std::ranges::any_of(
                     page.texts, [](const auto& text) { return text.text.ends_with("/NC"); }))

@@ -39,6 +39,8 @@ static void print_letter(decltype(Report(layout))& report, std::span<const scadp
     heading.set(currency, currency_of_amounts(report));
     heading.set(agent_name, first.blank(DBPA::agent) ? "Nessun agente" : agent);
     report.print(heading.set(his_agent, agent));
+    report.band(SESO).fill(customer);
+    report.repeat_on_next_pages(SESO);
     const std::string iban = iban_of(bank_for(customer));
     auto ending = report.band(FOSO)
                       .set(still_due, {})
@@ -66,6 +68,7 @@ static void print_letter(decltype(Report(layout))& report, std::span<const scadp
     if (!on_account.blank(still_due))
         report.print(on_account);
     report.print(ending);
+    report.end_groups();
 }
 
 // What the bank had to collect by now may have come back, and nobody has marked it: the person knows.
