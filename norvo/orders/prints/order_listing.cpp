@@ -230,6 +230,7 @@ static bool print_orders(const Options& wanted, std::vector<PrintedOrder>& evade
     report.set_selection(selection.add("Zone", wanted.zones)
                              .add("Gruppo " + wanted.group, !wanted.group.empty())
                              .add(wanted.conditions));
+    report.ends_with(page::FOLO, page::FOL2);
     evaded = print_each<Side>(wanted, report, [&](auto& order) { list_order<Side>(report, order); });
     return report.finish();
 }
