@@ -75,6 +75,13 @@ TEST_F(Purchases, what_falls_below_the_minimum_stock_is_ordered_once)
     EXPECT_EQ(ordered(), "");
 }
 
+TEST_F(Purchases, what_is_there_in_plenty_is_printed_too_if_wanted_but_not_ordered)
+{
+    wanted.prints_all = true;
+    EXPECT_EQ(ordered(), "MAC 10, TAZ 10");
+    EXPECT_TRUE(printed.has_line({"ZUC", "70,00", "30,00", "0,00", "**"})) << printed.text();
+}
+
 TEST_F(Purchases, articles_without_a_price_are_named_before_their_order_is_confirmed)
 {
     change(DBMG::by_code("MAC"),

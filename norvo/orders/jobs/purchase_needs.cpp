@@ -178,6 +178,9 @@ private:
         return entry;
     }
 
+    // Though there is enough of it.
+    bool is_shown_anyway(const Dec& required) const { return wanted.prints_all && required.sign() > 0; }
+
     static void require(Entry& entry, const Dec& more)
     {
         entry.available = entry.need.stock + entry.need.on_order;
@@ -217,7 +220,8 @@ private:
                 const Dec least = least_in_stock(article, article[DBMG::minimum_stock]);
                 const Dec required = (wanted.basis == Basis::stock ? least : Dec())
                     + (are_picked ? Dec() : article[DBMG::committed]);
-                if (required.compare(stock_of(article) + article[DBMG::on_order]) > 0)
+                const bool is_short = required.compare(stock_of(article) + article[DBMG::on_order]) > 0;
+                if (is_short || (!are_picked && is_shown_anyway(required)))
                     require(entry_of(article), required);
             });
         }
@@ -315,7 +319,7 @@ private:
                 const auto minimum = article[rules::stock_with_minimum(
                     article, place, rules::StockYear::current)][DBMG::Stock::counted[place]];
                 const Dec required = least_in_stock(article, minimum) + in(committed);
-                if (required.compare(stock + in(on_order)) <= 0)
+                if (required.compare(stock + in(on_order)) <= 0 && !is_shown_anyway(required))
                     continue;
                 Entry& entry = entry_of(article, key.second);
                 entry.minimum_stock = required - in(committed);
