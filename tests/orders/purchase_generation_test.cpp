@@ -130,6 +130,7 @@ TEST_F(Purchases, chosen_orders_count_by_their_open_rows_up_to_the_horizon)
     wanted.period.from = march(11);
     wanted.horizon = march(20);
     EXPECT_EQ(ordered(), "TAZ 5");
+    EXPECT_NE(printed.text().find("Ordini clienti dal 11/03/"), std::string::npos) << printed.text();
     wanted.period = {};
     EXPECT_EQ(ordered(), "TAZ 90");
 }
@@ -242,7 +243,9 @@ TEST_F(Purchases, by_deposit_each_has_its_own_minimum_and_its_own_order)
     change(DBMG::by_code("TAZ"), [](auto& article) {
         article[DBMG::stock[0]].set(DBMG::Stock::counted[0], 25).set(DBMG::Stock::counted[1], 8);
     });
+    wanted.period.from = march(11);
     EXPECT_EQ(ordered(), "TAZ 5, TAZ 8");
+    EXPECT_EQ(printed.text().find("Ordini clienti dal"), std::string::npos) << "all of them count";
     EXPECT_EQ(find_record(DBAQ::by_internal_number(2))[DBAQ::to_deposit], "02");
     EXPECT_EQ(ordered(), "");
 }

@@ -265,8 +265,11 @@ Selection selection_of(const EVAS::Options& wanted)
 {
     return Selection()
         .add(range_in_words("Clienti", wanted.customers))
-        .add(period_in_words(wanted.period))
+        .add("Numero interno", wanted.internal_numbers)
+        .add("Ordini", wanted.period)
         .add(titled("Zona", wanted.zone))
+        .add(titled("Sigla", wanted.selection_code))
+        .add(wanted.conditions)
         .add("Nei limiti della giacenza", wanted.within_stock)
         .add(wanted.generates ? "Evasione del " + day_in_words(wanted.date) : "Solo stampa");
 }

@@ -17,6 +17,7 @@
 #include "norvo/sales/document.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/first_lines.h"
+#include "norvo/session/program_options.h"
 #include "norvo/session/session.h"
 #include "records/TBDE.h"
 #include "rules/money.h"
@@ -68,6 +69,28 @@ static void print_need(Report<layouts::GENA::Stored>& report, const PurchaseNeed
     }
 }
 
+// Numbers and dates choose the customers' orders, or the movements of what was sold. Where each deposit has
+// its own needs, all orders count.
+static Selection selection_of(const GENA::Options& wanted)
+{
+    const bool by_unloads = wanted.basis == Basis::unloads;
+    Selection selection;
+    selection.add(range_in_words("Fornitori", wanted.suppliers))
+        .add(range_in_words("Articoli", wanted.articles));
+    if (wanted.basis == Basis::periods) {
+        for (const SalesPeriod& period : periods_of(wanted))
+            if (period.counts)
+                selection.add("Venduto", period.days);
+    } else if (by_unloads || !is_on(program_option::reorders_by_deposit)) {
+        selection.add(by_unloads ? "Movimenti" : "Ordini clienti", wanted.period)
+            .add(by_unloads ? "Movimenti n." : "Ordini clienti n.", wanted.numbers)
+            .add("Deposito " + wanted.deposit, by_unloads && wanted.deposits == GENA::Deposits::one)
+            .add("Consegne entro il " + day_in_words(wanted.horizon),
+                !by_unloads && picks_orders(wanted) && wanted.horizon != 0);
+    }
+    return selection.add(wanted.conditions).add("Ordini del " + day_in_words(wanted.date));
+}
+
 // True when the print is whole.
 static bool print_proposal(const GENA::Options& wanted, std::vector<PurchaseNeed>& needs)
 {
@@ -77,10 +100,7 @@ static bool print_proposal(const GENA::Options& wanted, std::vector<PurchaseNeed
     if (!report)
         return false;
     report.set_title(MGetString(titles[static_cast<std::size_t>(wanted.basis) - 1]));
-    report.set_selection(Selection()
-                             .add(range_in_words("Fornitori", wanted.suppliers))
-                             .add(range_in_words("Articoli", wanted.articles))
-                             .add("Ordini del " + day_in_words(wanted.date)));
+    report.set_selection(selection_of(wanted));
     report.ends_with(NOTE);
     needs = purchase_needs(wanted, report);
     if (!wanted.prints_all)
