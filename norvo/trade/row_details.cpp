@@ -91,6 +91,7 @@ private:
         for (const OptionPlace cost : std::initializer_list<OptionPlace> {options.purchase_price,
                  options.cost, options.row_cost, options.margin, options.whole_cost, options.whole_margin})
             show(cost, shows_margins && row.has(&OfRow::cost));
+        enable({options.on_delivery_note, options.on_invoice}, !trade.fields.buys);
         enable(options.cost,
             !trade.fields.guards_cost || (is_on(program_option::extra_command_key) && unlocked()));
         std::vector<std::byte> before = bytes;
