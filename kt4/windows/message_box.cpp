@@ -48,6 +48,7 @@ static const char* picture(std::uint32_t flags)
     return flags & (stop | stop * other_forms)      ? "error"
         : flags & (caution | caution * other_forms) ? "warning"
         : flags & (note | note * other_forms)       ? "info"
+        : flags & (yes_no | yes_no_cancel)          ? "question"
                                                     : "";
 }
 
@@ -125,8 +126,8 @@ std::int32_t show(std::uint32_t flags, std::string_view text)
     Box box {choices(flags), 0};
     box.answer = box.choices.back().answer;
     const auto window = describe(box, text, picture(flags), default_button(flags, box.choices.size()));
-    run_modal(WMNew(
-        window, {.flags = window_data_flag::modal}, box_procedure, reinterpret_cast<std::intptr_t>(&box)));
+    run_modal(WMNew(window, {.flags = window_data_flag::modal, .title = "Norvo"}, box_procedure,
+        reinterpret_cast<std::intptr_t>(&box)));
     return box.answer;
 }
 
