@@ -235,7 +235,9 @@ static bool choose_password(std::int32_t user)
     }
     const Result written = write_password(user, *password);
     ZRTUnlock(id("TBPU"), user);
-    if (written < 0)
+    if (written == database::code::administrator_needs_password)
+        formalert(written.code);
+    else if (written < 0)
         Kt2Err(written, id("CHPW"), {}, 0);
     return written >= 0;
 }

@@ -64,7 +64,14 @@ press OK
 choose Archivi > Clienti e fornitori
 # five are those of the fixed codes
 rows 5
-# who has told his to somebody chooses another
+# who has told his to somebody chooses another, and can't do without
+choose Manutenzione > Cambia parola chiave…
+fill Parola chiave: mela42
+press OK
+press OK
+see le parole chiave non proteggono nulla
+not see Chiudi Norvo
+press OK
 choose Manutenzione > Cambia parola chiave…
 fill Parola chiave: mela42
 press OK
