@@ -381,9 +381,10 @@ Result write_field_list(const FileSpec& file, Code archive, const TextFields& fi
     return replace_file(file, bytes);
 }
 
+static constexpr std::int32_t no_such_archive = -7002;
+
 Result read_field_list(const FileSpec& file, Code& archive, TextFields& fields)
 {
-    constexpr std::int32_t no_such_archive = -7002;
     std::vector<std::byte> bytes;
     if (const Result read = read_file(file, bytes); !read.ok())
         return read;
@@ -495,6 +496,8 @@ private:
         Code code = 0;
         TextFields read;
         const Result loaded = read_field_list(*path, code, read);
+        if (loaded == no_such_archive || loaded == file_error::end_of_file)
+            return say_outcome(MGetString(text_id::TXFC));
         const auto offered = archives_as_text(way);
         const auto found = std::ranges::find(offered, code, &archinfo::code);
         if (loaded.ok() && found == offered.end())
