@@ -76,6 +76,13 @@ std::string figure_in_words(const rules::Dec& figure)
     return text;
 }
 
+std::string price_in_words(const rules::Dec& price)
+{
+    const std::string text = figure_in_words(price);
+    const bool has_one_decimal = text.size() > 2 && text[text.size() - 2] == ',';
+    return has_one_decimal ? text + '0' : text;
+}
+
 std::string discount_in_words(std::string discount)
 {
     std::erase_if(discount, [](char c) { return c == ' ' || c == '%'; });

@@ -280,6 +280,15 @@ private:
         fill_margin(band, trade.head, amount_of(pieces_of(row), row[&OfRow::cost]), values.net);
     }
 
+    // Who gets the letter doesn't know that =3 takes 3 € off each piece.
+    std::string discount_of(TradeRow row) const
+    {
+        const std::string discount = discount_in_words(row[&OfRow::discount]);
+        return discount.starts_with('=')
+            ? price_in_words(rules::Dec::typed(discount.substr(1))) + ' ' + currency_symbol()
+            : discount;
+    }
+
     Pages::Name band_for(TradeRow row) const
     {
         if (is_article(row) || row[&OfRow::quantity].sign() != 0)
@@ -310,7 +319,7 @@ private:
             .set(page::unit, counted ? (*counted)[DBMG::unit] : row[&OfRow::unit])
             .set(page::quantity, quantity.sign() == 0 ? "" : figure_in_words(quantity))
             .set(page::price, row[&OfRow::price])
-            .set(page::discount, discount_in_words(row[&OfRow::discount]))
+            .set(page::discount, discount_of(row))
             .set(page::amount, values.net)
             .set(page::vat_code, names_vat() ? row[&OfRow::vat_code] : "");
         pages.set_bold(band, is_bold);

@@ -29,6 +29,7 @@ cell 1 Prezzo: 237,50
 cell 1 Sconto: =12,50
 field Totale: 561,20
 keys F9 Return Return
+printed MAC | 237,50 | 12,50 USD | 450,00
 printed Cambio: 1 € = 1,2 USD
 printed Totale | 561,20 USD
 printed IVA in euro | 84,33
