@@ -351,17 +351,17 @@ Proposals TradeCard::proposals_in_currency(
     return made;
 }
 
-// "MAC, prezzo da 190 a 250, sconto da 0 a 5"
+// "MAC, prezzo da 190 a 22,50, sconto da 0 a 5"
 static std::string change_in_words(const TradeRow& before, const TradeRow& now)
 {
     std::string words = now[&OfRow::article];
     const auto add = [&](const std::string& what, const std::string& was, const std::string& is) {
         const auto shown = [](const std::string& figure) { return figure.empty() ? "0" : figure; };
-        if (was != is)
+        if (shown(was) != shown(is))
             words += ", " + joined_words({what, "da", shown(was), "a", shown(is)}, " ");
     };
     const auto price
-        = [](const TradeRow& row) { return figure_in_words(in_account_currency(row[&OfRow::price])); };
+        = [](const TradeRow& row) { return price_in_words(in_account_currency(row[&OfRow::price])); };
     add("prezzo", price(before), price(now));
     add("sconto", before[&OfRow::discount], now[&OfRow::discount]);
     return words;

@@ -75,7 +75,7 @@ choose Archivi > Chiudi tutte le finestre
 choose Vendite > Documenti di vendita
 open 05/05/2026
 keys Ctrl+D Ctrl+S
-see TAZ, prezzo da 18 a 22,5
+see TAZ, prezzo da 18 a 22,50
 press Lascia così
 see Salvato
 cell 1 Prezzo: 18,00
