@@ -5,6 +5,7 @@ choose Vendite > Listini
 keys Ctrl+N
 fill Numero: 1
 fill Descrizione: Ingrosso
+grey Variazione
 pick Ricavati da: Prezzo di vendita
 fill Variazione: -10
 picture price-list

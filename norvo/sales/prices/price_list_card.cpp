@@ -101,6 +101,7 @@ class PriceListCard final : public CardLogic {
     {
         set(LITR, std::max(0, (*this)[origin] - 1));
         allow({LILR}, (*this)[LITR] == from_another_list);
+        allow({LISC}, !blank(LITR));
         press(vary_button, can_vary());
     }
 
