@@ -210,21 +210,38 @@ std::optional<Record<DBPA::Stored>> item_of_credited_invoice(DocumentHead note)
     return item && reason[TBCC::kind] != lcat::sales_credit_note ? std::optional(item) : std::nullopt;
 }
 
+// Where their amounts alone were typed, nobody knows which they were. An invoice may have nothing left to
+// take an advance off.
+static void add_invoices_of_advances(DocumentHead head, Code caption, Letter& letter)
+{
+    const bool is_note = kind_of(head) == DocumentKind::credit_note;
+    std::string last;
+    for (const auto& slot : DBDF::advance) {
+        const auto invoice = head[slot];
+        const bool counts = is_note
+            || (!invoice.blank(DBDF::Advance::taxable)
+                && letter.totals.summary.line_of(invoice[DBDF::Advance::vat_code]));
+        if (invoice.blank(DBDF::Advance::date) || !counts)
+            continue;
+        const std::string named = invoice_in_words(
+            fill_numdoc_from_fields(invoice[DBDF::Advance::number], invoice[DBDF::Advance::suffix]),
+            invoice[DBDF::Advance::date]);
+        if (named != last)  // once, also with two VAT rates
+            letter.add_fact(caption, named);
+        last = named;
+    }
+}
+
 // A credit note that was copied from its invoice names it among its references. Of another one the open item
 // that it lowers may know, or the invoices whose sums it takes back.
 static void add_credited_invoices(DocumentHead note, Letter& letter)
 {
-    if (kind_of(note) != DocumentKind::credit_note || names_its_invoice(note))
+    if (names_its_invoice(note))
         return;
     if (const auto item = item_of_credited_invoice(note))
         return letter.add_fact(
             text_id::LTri, invoice_in_words((*item)[DBPA::document], (*item)[DBPA::document_date]));
-    for (const auto& slot : DBDF::advance)
-        if (const auto invoice = note[slot]; !invoice.blank(DBDF::Advance::number))
-            letter.add_fact(text_id::LTri,
-                invoice_in_words(
-                    fill_numdoc_from_fields(invoice[DBDF::Advance::number], invoice[DBDF::Advance::suffix]),
-                    invoice[DBDF::Advance::date]));
+    add_invoices_of_advances(note, text_id::LTri, letter);
 }
 
 static bool has_vat(const rules::Totals& totals)
@@ -242,7 +259,10 @@ static void add_facts(const Document& document, Trade& trade, Letter& letter)
     letter.add_fact(text_id::LTtr, head[DBDF::traceability]);
     letter.add_fact(text_id::LTri, without_mark(head[DBDF::contact]));
     letter.add_fact(text_id::LTri, without_mark(head[DBDF::more_reference]));
-    add_credited_invoices(head, letter);
+    if (kind_of(head) == DocumentKind::credit_note)
+        add_credited_invoices(head, letter);
+    else if (letter.shows_prices)
+        add_invoices_of_advances(head, text_id::LTfa, letter);
     letter.add_note(head[DBDF::remarks]);
     if (is_posted_to_the_ledger(kind_of(head)) && has_vat(letter.totals))
         letter.add_note(MGetString(exigibility_of(head)));

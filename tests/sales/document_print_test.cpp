@@ -182,6 +182,21 @@ TEST_F(DocumentPrint, a_credit_note_names_the_invoice_that_it_is_known_to_take_b
     EXPECT_FALSE(printed.has_line({named, named})) << "once is enough";
 }
 
+TEST_F(DocumentPrint, an_invoice_names_that_of_its_advance_once)
+{
+    Document invoice = draft("FT", 13, hotel, {{"ZUC", 1}});
+    for (const int taken_off : {5, 0}) {
+        for (const auto& slot : DBDF::advance)  // in two parts
+            invoice.head[slot]
+                .set(DBDF::Advance::number, 7)
+                .set(DBDF::Advance::date, march(2))
+                .set(DBDF::Advance::vat_code, invoice.rows[0][DBRI::vat_code])
+                .set(DBDF::Advance::taxable, euro(taken_off));
+        print(invoice);
+        EXPECT_EQ(printed.count({"Fattura 7 del 02/03/2026"}), taken_off ? 1 : 0) << printed.text();
+    }
+}
+
 TEST_F(DocumentPrint, all_orders_of_an_invoice_are_named_however_many_they_are)
 {
     Document invoice = draft("FT", 12, hotel, std::vector<Sold>(60, {"ZUC", 1}));
