@@ -110,6 +110,7 @@ class DocumentType : public CardLogic {
     void to_form(bool copy) override;
     void to_card() override;
     std::int32_t check() override;
+    std::int32_t may_delete(std::int32_t type) override;
 };
 
 }
@@ -172,6 +173,20 @@ void DocumentType::rules(Rules& r)
 std::int32_t DocumentType::check()
 {
     return leaves_goods(*this);
+}
+
+// The types that take its numbers would begin anew with 1.
+std::int32_t DocumentType::may_delete(std::int32_t type)
+{
+    using namespace TBTD;
+    const std::string lender = record_by_id<TBTD::Stored>(type)[TDCD];
+    for (const auto& other : scan(by_code())) {
+        const bool borrows = other[TDu1] == rules::borrows_numbers || other[TDu2] == rules::borrows_numbers;
+        if (borrows && !other[any_card::deleted] && other[TDCD] != lender
+            && get_indirect_tdcd(rules::kind_of(other)) == lender)
+            return refusal::counts_for_others;
+    }
+    return 0;
 }
 
 // The layout's four characters are a number in the record. A copy counts its own documents, unless both have

@@ -44,4 +44,13 @@ close
 keys F9 Return Return Escape
 see Fattura 1/B
 see Confermato
+
+# The type that counts for the invoices stays: without it they would begin anew.
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Tipi di documento
+open Numerazione di fatture
+keys Escape Delete
+see ricomincerebbero da 1
+keys Return
+see Numerazione di fatture
 quit
