@@ -113,6 +113,7 @@ void till_rules(CardLogic&, Rules& r)
     };
     stands_for(TBMF::MFcv, FXVE.id);
     stands_for(TBMF::MFcr, FXRE.id);
+    r.links({TBMF::MFpl, TBMF::MFsc, TBMF::MFsd});  // another till has issued nothing yet
 }
 
 // ---- All fields
