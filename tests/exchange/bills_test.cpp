@@ -257,6 +257,15 @@ TEST_F(Bills, go_from_the_form_to_the_list_to_their_end)
     EXPECT_EQ(exposure(), 50);
 }
 
+TEST_F(Bills, a_draft_has_its_whole_sum_in_words)
+{
+    add("1877777,76"_d, [](auto& bill) { bill.set(DBEF::kind, DBEF::draft); });
+    wanted.print = Print::drafts;
+    run();
+    EXPECT_TRUE(printed.has_line({"1.877.777,76 €"})) << printed.text();
+    EXPECT_TRUE(printed.has_line({"unmilioneottocentosettantasettemilasettecentosettantasette/76#"}));
+}
+
 TEST_F(Bills, one_that_is_gone_keeps_no_other_from_its_mark)
 {
     for (const int amount : {60, 50})
