@@ -30,29 +30,40 @@ using rules::LireEuro;
 
 // ---- What uses up a customer's credit
 
-void print_detail(
-    Pages& pages, const auto& card, const std::string& what, DayNumber day, const LireEuro& amount)
-{
-    pages.show_card(card);
-    pages.print(
-        pages.band(page::RDET).set(page::document, what).set(page::day, day).set(page::amount, amount));
-}
+using AmountColumn = TypedField<page::Stored, LireEuro>;
 
-void dettaglio_pa(Pages& pages, const std::string& customer, EntriesWithoutItem& entries)
+struct ExposureLines {
+    Pages& pages;
+    Pages::Name band;  // under a customer's line each amount stands in the column that counts it
+
+    void print(
+        const AmountColumn& column, const std::string& what, DayNumber day, const LireEuro& amount) const
+    {
+        auto line = pages.band(band);
+        line.clear();
+        pages.print(
+            line.set(page::document, what).set(page::day, day).set(page::amount, amount).set(column, amount));
+    }
+    void print(const auto& card, const AmountColumn& column, const std::string& what, DayNumber day,
+        const LireEuro& amount) const
+    {
+        pages.show_card(card);
+        print(column, what, day, amount);
+    }
+};
+
+void dettaglio_pa(const ExposureLines& lines, const std::string& customer, EntriesWithoutItem& entries)
 {
     auto items = scan(DBPA::by_document(customer));
     for (const auto& item : items) {
         if (!item.blank(DBPA::balance))
-            print_detail(pages, item, MGetString(text_id::DApa, {item[DBPA::document]}),
+            lines.print(item, page::open_items, MGetString(text_id::DApa, {item[DBPA::document]}),
                 item[DBPA::document_date], item[DBPA::balance]);
     }
-    pages.fail(items.result());
+    lines.pages.fail(items.result());
     const auto take_off = [&](const char* what, const rules::Dec& money) {
         if (money.sign() > 0)
-            pages.print(pages.band(page::RDET)
-                            .set(page::document, what)
-                            .set(page::day, 0)
-                            .set(page::amount, -rules::in_both(money)));
+            lines.print(page::open_items, what, 0, -rules::in_both(money));
     };
     const rules::Dec on_account = money_on_account(customer, {}, entries);
     take_off("In acconto", on_account);
@@ -60,17 +71,17 @@ void dettaglio_pa(Pages& pages, const std::string& customer, EntriesWithoutItem&
 }
 
 // What an open item above has already isn't told twice.
-void dettaglio_ef(Pages& pages, const std::string& customer)
+void dettaglio_ef(const ExposureLines& lines, const std::string& customer)
 {
     const auto beside = PartysBills(customer).beside_items();
     auto bills = scan(DBEF::by_party(customer));
     for (const auto& bill : bills) {
         const auto amount = beside.find(bill[DBEF::number]);
         if (amount != beside.end() && amount->second.sign() != 0)
-            print_detail(pages, bill, MGetString(text_id::DAef, {std::to_string(bill[DBEF::number])}),
+            lines.print(bill, page::CFf2, MGetString(text_id::DAef, {std::to_string(bill[DBEF::number])}),
                 bill[DBEF::due], rules::in_both(amount->second));
     }
-    pages.fail(bills.result());
+    lines.pages.fail(bills.result());
 }
 
 // A note without a reason takes that of its invoice's type.
@@ -80,22 +91,22 @@ bool leads_to_a_sale(DocumentHead note)
         || find_record(TBCC::by_code(note[DBDF::reason]))[TBCC::kind] > lcat::purchase_credit_note;
 }
 
-void dettaglio_df(Pages& pages, const std::string& customer)
+void dettaglio_df(const ExposureLines& lines, const std::string& customer)
 {
     auto notes = scan(DBDF::by_party(customer));
     for (const auto& note : notes) {
         if (get_stato_docfisc(note) == DocumentState::to_invoice && leads_to_a_sale(note))
-            print_detail(pages, note, MGetString(text_id::DAdt, {reference_of(note)}), note[DBDF::date],
+            lines.print(note, page::CFf3, MGetString(text_id::DAdt, {reference_of(note)}), note[DBDF::date],
                 still_to_invoice(note));
     }
-    pages.fail(notes.result());
+    lines.pages.fail(notes.result());
 }
 
-void print_exposure(Pages& pages, const std::string& customer, EntriesWithoutItem& entries)
+void print_exposure(const ExposureLines& lines, const std::string& customer, EntriesWithoutItem& entries)
 {
-    dettaglio_pa(pages, customer, entries);
-    dettaglio_ef(pages, customer);
-    dettaglio_df(pages, customer);
+    dettaglio_pa(lines, customer, entries);
+    dettaglio_ef(lines, customer);
+    dettaglio_df(lines, customer);
 }
 
 // ---- What waits for an authorisation
@@ -142,7 +153,7 @@ void print_if_wanted(
                     .set(page::amount, head.total)
                     .set(page::remaining, remaining_credit(customer, entries)));
     if (wanted.details)
-        print_exposure(pages, head.party, entries);
+        print_exposure({pages, page::RDAE}, head.party, entries);
 }
 
 void print_orders(Pages& pages, const DFDA::Options& wanted, EntriesWithoutItem& entries)
@@ -218,7 +229,7 @@ Result OverCreditPanel::run(const Options& wanted)
                         .set(page::CFf2, bills)
                         .set(page::remaining, remaining));
         if (wanted.details)
-            print_exposure(pages, customer[DBCF::CFCD], entries);
+            print_exposure({pages, page::RDET}, customer[DBCF::CFCD], entries);
     }
     pages.finish();
     return 0;
