@@ -99,6 +99,13 @@ TEST_F(OrdersPassedOn, have_only_what_the_customer_still_awaits)
     EXPECT_EQ(pass_on(), refusal::order_delivered);
 }
 
+TEST_F(OrdersPassedOn, want_a_document_type_of_their_own)
+{
+    change(TBTD::by_code("16"), [](auto& type) { type.set(TBTD::TDCD, "61"); });
+    EXPECT_EQ(pass_on(), refusal::distributor_type_missing);
+    EXPECT_EQ(linked(), 0);
+}
+
 TEST_F(OrdersPassedOn, keep_the_number_of_their_second_advance_invoice)
 {
     const auto pay = [&](int place, std::int32_t invoice) {

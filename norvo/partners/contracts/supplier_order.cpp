@@ -2,6 +2,7 @@
 
 #include "common/contracts.h"
 #include "common/errors-sales.h"
+#include "common/errors.h"
 #include "common/partners.h"
 #include "database/network/watched.h"
 #include "database/records.h"
@@ -213,6 +214,8 @@ Result or_genera_ordine_fornitore(std::int32_t number)
     Result result = database::watched([&] { return pass_on(order, made).code; });
     if (result.ok())
         result = write(made.purchase, number);
+    if (result == refusal::document_type_missing)  // nobody has chosen it here
+        result = refusal::distributor_type_missing;
     if (!result.ok())
         return tell_failure(result, MGetString(text_id::COXX) + (made.at.empty() ? "" : "\n" + made.at));
     say_outcome(formatted("E' stato generato l'ordine a fornitore numero interno %d", result.code));
