@@ -63,7 +63,7 @@ void ImportReport::stampa_report(bool to_viewer) const
     Report report(page::layout, {.steps = static_cast<std::int32_t>(lines.size()), .to_viewer = to_viewer});
     if (!report)
         return;
-    const auto head = of == Of::articles ? page::HDRP : page::HDR3;
+    const auto head = of != Of::articles ? page::HDR3 : is_of_stock ? page::HDRD : page::HDRP;
     report.use_header(head);
     auto counted = report.band(head);
     counted.set(page::imported, count(ImportOutcome::imported))

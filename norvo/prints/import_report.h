@@ -45,7 +45,8 @@ public:
     void count_unlisted(ImportOutcome outcome, int records) { counts[place_of(outcome)] += records; }
     // So many of the last lines that were taken were lost in the end.
     void take_back(int lost, const std::string& reason);
-    std::string source;  // the file, as the print's head names it
+    std::string source;        // the file, as the print's head names it
+    bool is_of_stock = false;  // the trends are those of what a supplier has, not of his prices
     int count(ImportOutcome outcome) const { return counts[place_of(outcome)]; }
     // Prints it into the viewer, else where the print window says; nothing without lines.
     void stampa_report(bool to_viewer = true) const;

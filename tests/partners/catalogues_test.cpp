@@ -250,6 +250,7 @@ TEST_F(Catalogues, name_what_they_could_not_take)
     const Said stock = run("QVDS\r" + fixed_line(47, {{0, "t-1"}, {25, "12.5"}, {36, "3"}}, "\r")
         + fixed_line(47, {{0, "T-2"}, {25, "1"}}, "\r"));
     EXPECT_EQ(count(stock, {"Modificato", "TAZ", "in aumento"}), 1) << testing::PrintToString(stock.lines);
+    EXPECT_EQ(count(stock, {"Codice alternativo", "Disponibilità"}), 1) << "it isn't the cost that rose";
     EXPECT_EQ(count(stock, {"Non modificato", "T-2", "Articolo non trovato"}), 1);
     EXPECT_EQ(article("TAZ")[DBMG::supplier_has], "12,5"_d);
     EXPECT_EQ(article("TAZ")[DBMG::supplier_expects], 3);
@@ -433,7 +434,7 @@ TEST_F(Catalogues, with_discounts_by_category)
     };
     const Said said = run("CRTN\r\n" + line("V1", "A01") + line("V2", "B02") + line("V3", "Z99"));
     EXPECT_EQ(count(said, {"Importato", "V1"}), 1) << testing::PrintToString(said.lines);
-    EXPECT_EQ(count(said, {"Respinto", "V3"}), 1);
+    EXPECT_EQ(count(said, {"Respinto", "V3", "Vassoio V3"}), 1);
     const auto tray = article("V1");
     EXPECT_EQ(tray[DBMG::markup], "*150");
     EXPECT_EQ(tray[DBMG::unit], "PZ");

@@ -47,6 +47,7 @@ public:
     explicit ArticleImport(Writing pass);
 
     void read_from(const std::string& name, const std::string& folder);  // the report names it
+    void tell_stock() { report.is_of_stock = true; }                     // in place of prices
     void at_line(int number) { line = number; }                          // the report names it
     // Answers the article's code; none where the line wasn't taken.
     std::string take(const Sought<DBMG::Stored>& sought, Unknown unknown, const Fill<DBMG::Stored>& fill);

@@ -206,6 +206,7 @@ OpenCatalogue import_quarvgate(const FileSpec& file, ArticleImport& into)
 
 OpenCatalogue import_disp_quarvgate(const FileSpec& file, ArticleImport& into)
 {
+    into.tell_stock();
     return each_record(file, stock_width, into, [&into](const fixed::Fields& record) {
         into.take({DBMG::by_service_code, DBMG::service_code, record.text(stock_code)}, Unknown::is_named,
             [&](ArticleLine& changed) { return put_stock(record, changed); });

@@ -77,13 +77,13 @@ Result cortanni_to_articoli(const fixed::Fields& record, const TermsTable& table
     const CatalogueSupplier& supplier, NewCards& made, ArticleLine& line)
 {
     auto& article = line.card;
+    article.set(DBMG::description, record.text(description));  // the report names what is refused, too
     const auto terms = table.find(record.text(category));
     if (terms == table.end())
         return refusal::category_not_in_table;
     LineReader read;
     put_usual_values(line);
     put_supplier(supplier, line);
-    article.set(DBMG::description, record.text(description));
     article.set(DBMG::receipt_description, record.text(description));
     put_unit(record.text(unit), line);
     article.set(DBMG::remarks, terms->first);
