@@ -257,6 +257,7 @@ void import_ddt_only_ordcli(norvo::distributor::Layout layout)
     const Result refused = !agreed.missing().empty() ? refusal::firm_setting_missing
         : name.empty()                               ? refusal::serials_file_unknown
                                                      : 0;
-    if (tell_failure(refused, MGetString(text_id::DLNO) + "\n" + agreed.missing()).ok())
+    const std::string at = agreed.missing().empty() ? path : agreed.missing();
+    if (tell_failure(refused, MGetString(text_id::DLNO) + "\n" + at).ok())
         distributor::import_notes(path, as_on_disk(FAResolveFileSpec(path) + name), layout);
 }
