@@ -1,6 +1,7 @@
 #include "norvo/prints/job.h"
 
 #include "database/client.h"
+#include "kt4/windows/menus.h"
 #include "kt4/windows/object_calls.h"
 #include "kt4/windows/window.h"
 #include "norvo/cards/help.h"
@@ -187,7 +188,9 @@ static constexpr std::int32_t end_mark = 0x20000000;
 
 static std::string title_of(Code code)
 {
-    const std::string name = action_name(code);
+    std::string name = action_name(code);
+    if (name.empty())
+        name = DMItemString(code);
     return name.empty() ? MGetString(id("PNEL")) : name;
 }
 
