@@ -57,11 +57,20 @@ static bool says_they_were_counted(const std::string& correction, bool leave)
         leave ? "&Già uscita" : "&Già arrivata", {}, leave ? "Uscita &dopo" : "Arrivata &dopo");
 }
 
+// What the counter has sold is typed at the day's end, perhaps after the shelves were counted. Other goods of
+// today move as they are typed.
+static bool may_have_been_counted(const LateGoods::Movement& movement)
+{
+    const DayNumber day = movement.head[DBMV::date];
+    return day < today()
+        || (day == today() && MVReadCau(movement.head[DBMV::causal]).type == rules::MovementType::sale);
+}
+
 void LateGoods::ask(CardLogic& card, const Movement& before, const Movement& now,
     const std::function<std::int32_t()>& movement)
 {
     const DayNumber day = now.head[DBMV::date];
-    if (!card.window || unattended() || day >= today() || before.head[DBMV::were_counted])
+    if (!card.window || unattended() || !may_have_been_counted(now) || before.head[DBMV::were_counted])
         return;
     const std::vector<MovedPieces> moved = pieces_of(now);
     if (before.number() != 0 && before.head[DBMV::date] == day && pieces_of(before) == moved)
