@@ -118,6 +118,12 @@ Result propose_assets(const JournalEntry& entry, AssetWork work, AssetProposal& 
     return read;
 }
 
+bool takes_from_assets(const JournalEntry& entry)
+{
+    return !entry.rows.empty()
+        && std::ranges::none_of(entry.rows, is_asset_account, &GeneralRow::debit_account);
+}
+
 // ---- Writing
 
 static bool has_document(const JournalEntry& entry)
@@ -269,6 +275,22 @@ bool may_take_all(const AssetLine& line)
     const auto asset = find_record(DBCE::by_number(line.asset));
     return line.action == lcea::add && asset && !is_disposed_of(asset)
         && database::leaves_firm(AssetMovement().set(DBRC::kind, line.kind));
+}
+
+std::int32_t asset_depreciated_twice(const JournalEntry& entry, const std::vector<AssetLine>& lines)
+{
+    const auto is_there = [&](const AssetLine& line) {
+        Asset asset;
+        return line.action == lcea::add && line.kind == lcem::depreciation
+            && read_card(line.asset, asset).ok()
+            && std::ranges::any_of(asset.rows, [&](const AssetMovement& movement) {
+                   return movement[DBRC::kind] == lcem::depreciation && movement[DBRC::date] == date_of(entry)
+                       && rules::in_account_currency(movement[DBRC::amount])
+                       == rules::in_account_currency(line.amount);
+               });
+    };
+    const auto found = std::ranges::find_if(lines, is_there);
+    return found == lines.end() ? 0 : found->asset;
 }
 
 std::int32_t asset_taken_below_zero(const JournalEntry& entry, std::vector<AssetLine> lines)

@@ -45,11 +45,18 @@ struct AssetProposal {
 // What the entry has made so far; where that is nothing, a line for each of its rows with an asset account.
 Result propose_assets(const JournalEntry& entry, AssetWork work, AssetProposal& proposal);
 
+// A general entry that only credits their accounts, as for the depreciation of software or the loss on a
+// sale.
+bool takes_from_assets(const JournalEntry& entry);
+
 // An entry takes no asset with it that has been depreciated or moved.
 Result may_remove_asset(std::int32_t number);
 
 // Those that are there, and of which a new line sells or scraps something.
 bool may_take_all(const AssetLine& line);
+
+// The number of an asset that has the same depreciation of that day already; 0 for none.
+std::int32_t asset_depreciated_twice(const JournalEntry& entry, const std::vector<AssetLine>& lines);
 
 // The number of an asset in use that these movements would leave with less than nothing; 0 for none.
 std::int32_t asset_taken_below_zero(const JournalEntry& entry, std::vector<AssetLine> lines);

@@ -240,11 +240,16 @@ private:
                 && confirmed(
                     MGetString(text_id::CEus, {find_record(DBCE::by_number(line.asset))[DBCE::description]}),
                     "&Per intero", {}, "Solo in pa&rte");
-        const std::int32_t below = asset_taken_below_zero(entry, lines);
-        if (below == 0 || formalert(warning::asset_below_zero) <= 0)
+        return goes_on(asset_depreciated_twice(entry, lines), warning::year_depreciated_twice)
+            && goes_on(asset_taken_below_zero(entry, lines), warning::asset_below_zero);
+    }
+
+    bool goes_on(std::int32_t asset, std::int32_t question)
+    {
+        if (asset == 0 || formalert(question) <= 0)
             return true;
         for (const Row& row : rows())
-            if (row[RCNR] == below)
+            if (row[RCNR] == asset)
                 return go_to(row, CEVA), false;
         return false;
     }
@@ -273,7 +278,8 @@ static std::optional<AssetWork> work_for(const JournalEntry& entry)
     AssetProposal rows;
     if (propose_assets(entry, AssetWork::cards, rows).ok() && rows.lines.empty())
         return {};
-    const bool is_there_already = entry.head[DBPN::sale] || entry.head[DBPN::credit_note];
+    const bool is_there_already
+        = entry.head[DBPN::sale] || entry.head[DBPN::credit_note] || takes_from_assets(entry);
     const Code buttons = is_there_already ? id("pncv") : id("pnce");
     const std::int32_t answer = GenericAlert(MGetString(text_id::PNCE), 1, buttons);
     if (answer == cards_button)
