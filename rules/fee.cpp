@@ -44,8 +44,13 @@ std::vector<Fee> fees_of_instalments(const Fee& whole, const std::vector<LireEur
             left = sum(left, -fee[field]);
         }
     }
-    for (Fee& fee : fees)
+    const bool is_divided = in_account_currency(sum(whole[taxable], whole[not_taxable])) == all;
+    for (Fee& fee : fees) {
+        if (is_divided)  // each part is rounded, and they make the fee all the same
+            fee.set(
+                not_taxable, in_both(in_account_currency(fee[gross]) - in_account_currency(fee[taxable])));
         settle_fee(fee);
+    }
     return fees;
 }
 

@@ -417,6 +417,11 @@ static void follow_amounts(Books& books, std::vector<FeeCard>& fees, FeeSource w
         FeeHead before = is_shared_anew ? fees[i].head : parts_before[i];
         FeeHead part = parts[i];
         keep_typed_parts(fees[i].head, before, part);
+        // Earlier versions rounded what isn't taxable by itself: nobody has typed those cents.
+        const Dec cents
+            = in_account_currency(fees[i].head[not_taxable]) - in_account_currency(before[not_taxable]);
+        if (cents.absolute().compare(Dec(static_cast<std::int64_t>(fees.size()) - 1, 2)) <= 0)
+            fees[i].head.set(not_taxable, before[not_taxable]);
         for (const auto& field : shared_figures)
             follow(fees[i].head, before, part, field);
         follow(fees[i].head, before, part, DBPM::gross, reason, rate_code, tribute, withholding_rate,
