@@ -3,7 +3,6 @@
 #include "common/upkeep.h"
 #include "kt4/platform/desktop.h"
 #include "norvo/accounting/customers.h"
-#include "norvo/exchange/out_file.h"
 #include "norvo/partners/area.h"
 #include "norvo/prints/job.h"
 #include "norvo/trade/retail_chain.h"
@@ -25,7 +24,7 @@ Result ExportPanel::run(const Options& wanted)
         return 0;
     }
     const auto path = platform::ask_save_file(
-        "Nomina il file di export", text_files, safe_file_name(archive->definition->name) + ".txt");
+        "Nomina il file di export", text_files, std::string(archive->definition->name) + ".txt");
     if (!path)
         return database::code::cancelled;
     const Result exported = do_export(
