@@ -60,6 +60,14 @@ choose Vendite > Stampe > Statistiche di vendita
 press Stampa
 press Avvia
 printed Totale generale | 800,00
+# They cost something, which the lump sum has to earn first.
+press Chiudi
+pick Raggruppa per: Cliente
+pick E poi per: Articolo
+press Stampa
+press Avvia
+printed MAC | 2,00 | 160,00
+printed Totale generale | 800,00 | 160,00 | 400,00
 
 # It is deleted: the note waits again.
 do close

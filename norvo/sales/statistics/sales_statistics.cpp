@@ -78,8 +78,7 @@ static bool is_counted(const STVE::Options& wanted, const OfferedKind& offered)
 static bool ve_tipodoc_ok(const STVE::Options& wanted, SalesHead head)
 {
     const OfferedKind* offered = offered_kind_of(head);
-    const bool is_in_invoice = head[DBDF::invoice_number] != 0 || head[DBDF::fetched_invoice] != 0
-        || (head[DBDF::work_invoice] != 0 && !head[DBDF::to_invoice]);
+    const bool is_in_invoice = head[DBDF::invoice_number] != 0 || head[DBDF::fetched_invoice] != 0;
     if (offered && offered->kind == DocumentKind::delivery_note && is_in_invoice)
         return false;
     if (head[DBDF::repeats_receipt] && wanted.kinds.has(STVE::Kinds::receipts))
@@ -199,9 +198,9 @@ Result SoldRows::count(SalesHead head, bool moves_goods)
     const bool brings_back = is_note && is_return(head[DBDF::causal]);
     const auto with_sign
         = [&](const rules::Dec& quantity) { return is_credit || brings_back ? -quantity : quantity; };
-    // Its credit note has the value, unless the note comes off an invoice.
-    const bool is_goods_alone
-        = is_note && !head[DBDF::to_invoice] && (brings_back || !has_goods_above_zero(head));
+    // Its credit note has the value, unless the note comes off an invoice. A job's parts are in its lump sum.
+    const bool is_goods_alone = is_note && !head[DBDF::to_invoice]
+        && (brings_back || head[DBDF::work_invoice] != 0 || !has_goods_above_zero(head));
     const auto year = head[DBDF::previous_year] ? rules::StockYear::previous : rules::StockYear::current;
     CountedRow counted = row_of(head);
     if (!is_price_alone && statistic.plan.has_costs())
@@ -275,7 +274,7 @@ static void statisticheVE(const STVE::Options& wanted, const StatisticPlan& plan
             if (head[DBDF::confirmed] && takes_head(wanted, plan, head)) {
                 report.fail(rows.count(head, !head.blank(DBDF::causal)));
                 for (const auto& slot : DBDF::advance) {
-                    if (head[slot].blank(DBDF::Advance::taxable))
+                    if (head[slot].blank(DBDF::Advance::taxable) || was_taken_over(head))
                         continue;
                     const auto invoice
                         = find_record(DBDF::by_internal_number(head[slot][DBDF::Advance::document]));
