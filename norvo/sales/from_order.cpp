@@ -543,6 +543,11 @@ Record<DBRI::Stored> move_dbro_to_dbri(OrderRow row, const rules::RowQuantity& q
         .set(DBRI::fiscal_quantity, rules::unit_of<rules::CustomerOrders>(row).pieces_in(quantity))
         .set(DBRI::flags, printed_on::all | (row[DBRO::flags] & typed_commission))
         .set(DBRI::typed_terms, row[DBRO::typed_terms] & row_term::of_kit);
+    // What is bought for an order has its cost only afterwards, unless somebody has typed that it has none.
+    if (const Article* const article = document.article(row[DBRO::article]); article
+        && row[DBRO::cost] == LireEuro() && row[DBRO::price] != LireEuro()
+        && !(row[DBRO::typed_terms] & row_term::cost))
+        made.set(DBRI::cost, fill_std_ropm(*article));
     if (rules::names_article(row[DBRO::article]) && row[DBRO::quantity].sign() < 0)
         take_terms_of_sale(row, document, made);
     return made;
