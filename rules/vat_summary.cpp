@@ -72,6 +72,14 @@ static void add(LireEuro& total, const LireEuro& amount)
     total = {total.lire + amount.lire, total.euro + amount.euro};
 }
 
+LireEuro VatSummary::taxable() const
+{
+    LireEuro total;
+    for (const VatLine& line : lines)
+        add(total, line.taxable);
+    return total;
+}
+
 Result summarize(std::span<const TaxedRow> rows, std::string_view footer_discount, const LireEuro& expenses,
     const ExpenseRule& rule, VatSummary& summary)
 {

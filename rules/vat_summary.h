@@ -54,6 +54,7 @@ struct VatSummary {
     LireEuro cost;
 
     const VatLine* line_of(std::string_view code) const;
+    LireEuro taxable() const;  // with what advances have paid
 };
 
 // Refuses a ninth code, also that of the expenses, and then leaves the summary as it was.

@@ -24,7 +24,7 @@ public:
         , first_agreement(original[&OfRow::agreement])
         , use(use)
     {
-        options.whole_margin = margin_of(trade.head, totals.summary.cost, totals.taxable);
+        options.whole_margin = margin_of(trade.head, totals.summary.cost, totals.summary.taxable());
         options.whole_cost = totals.summary.cost;
         const Article* const article = trade.article_of(row);
         const std::string other_code = article ? (*article)[DBMG::alternative_code] : "";

@@ -172,7 +172,7 @@ void fill_from_head(LetterBand band, Trade& trade, const Letter& letter)
     fill_our_bank(band, head[&OfHead::our_bank]);
     fill_second_carrier(band, head[&OfHead::second_carrier]);
     band.set(page::expenses, expenses_of(head).total()).set(page::carried_by, chi_trasporta(head));
-    fill_margin(band, head, letter.totals.summary.cost, letter.totals.taxable);
+    fill_margin(band, head, letter.totals.summary.cost, letter.totals.summary.taxable());
 }
 
 void show_cards_of_head(Pages& pages, Trade& trade, const Letter& letter)
