@@ -74,7 +74,8 @@ static Dec stock_of(const StatInfo& grouped_by, const std::string& key)
 {
     if (&grouped_by != &grouping::article)
         return {};
-    return giacenza(rules::stock_on_hand(find_record(DBMG::by_code(key))));
+    const auto article = find_record(DBMG::by_code(key));
+    return article[DBMG::kept_in_stock] ? giacenza(rules::stock_on_hand(article)) : Dec();
 }
 
 // The groups of one level in the order of their keys, or the best of them. Answers their sum.
