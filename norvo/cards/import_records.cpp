@@ -140,6 +140,15 @@ void CardImport::note_line(const std::string& code, std::string_view text)
         lines.try_emplace(code, Line {line, std::hash<std::string_view>()(text)});
 }
 
+void CardImport::note_refused(ConstBytes record, std::string_view text)
+{
+    std::vector<std::byte> typed(record.begin(), record.end());
+    const Field key = key_field(archive);
+    as_typed(key, typed);
+    if (!stored::is_blank(key, typed))
+        note_line(first_key(archive.code, typed), text);
+}
+
 bool names_card(Code archive, std::uint16_t offset)
 {
     const database::Archive* const known = database::find_archive(archive);

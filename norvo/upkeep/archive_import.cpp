@@ -593,6 +593,8 @@ private:
             take_card(text);
         if (wish.counted_on != 0 && cards.errors > errors)
             counted.lacks(line.record);
+        if (cards.errors > errors && has_code_of_its_card())
+            cards.note_refused(line.record, text);
         if (cards.errors > errors && !has_more)
             for (const auto& [title, name] : line.missing_cards())
                 missing[title].insert(name);
@@ -919,6 +921,14 @@ private:
             bills.note(cards.taken, RecordView<DBEF::Stored>(line.record));
         if (wish.pass == Writing::check && cards.reason == 0 && wish.archive->code == DBCF::code)
             checked_parties.insert(text);
+    }
+
+    // Elsewhere several lines may be of one card, or the program gives the code.
+    bool has_code_of_its_card() const
+    {
+        return wish.archive->code == DBMG::code
+            || (wish.archive->code == DBCF::code && list.lines_are == PartyLines::cards
+                && RecordView<DBCF::Stored>(line.record)[DBCF::CFCD].size() > 1);
     }
 
     bool is_known_article() const

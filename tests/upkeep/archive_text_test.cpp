@@ -455,7 +455,10 @@ TEST(ArchivesAsText, with_a_code_that_stands_twice_refuse_the_second_line)
             "C00124;Bar\rC00124;Bar\r",
             2, 1, 1},
         {DBCF::code, "Codice;Ragione sociale\rC00001;Bar Aurora\rC00001;Bar Nuovo\r", 0, 1, 1},
+        {DBCF::code, "Codice;Ragione sociale;Pagamento\rC00125;Caffè;BB45\rC00125;Ferramenta;\r", 0, 0, 2},
+        {DBCF::code, "Codice;Ragione sociale;Pagamento\rC00001;Bar Aurora;BB45\rC00001;Altro;\r", 0, 0, 2},
         {DBMG::code, "Codice;Descrizione\rX1;Vite\rX1;Dado\r", 1, 0, 1},
+        {DBMG::code, "Codice;Descrizione;Codice a barre\rX2;Vite;8,00123E+12\rx2;Dado;\r", 0, 0, 2},
         {DBLP::code, "N. listino;Articolo;Prezzo\r1;MAC;100\r1;taz;8\r1;MAC;90\r", 2, 0, 1},
     };
     for (const Writing pass : {Writing::check, Writing::commit}) {
