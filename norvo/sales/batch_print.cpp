@@ -438,6 +438,16 @@ private:
         });
     }
 
+    // At no price, as the note that had delivered it may still await its own.
+    static bool brings_back_unpriced(const Document& note)
+    {
+        const bool is_all_back = is_return(note.head[DBDF::causal]);
+        return std::ranges::any_of(note.rows, [&](const auto& row) {
+            return (is_all_back || row[DBRI::quantity].sign() < 0)
+                && !(row[DBRI::typed_terms] & row_term::price);
+        });
+    }
+
     // All of it was sent back at the door.
     static bool was_refused(const Document& note)
     {
@@ -460,6 +470,8 @@ private:
             return false;
         else if (has_row_without_price(note) || !std::ranges::all_of(note.rows, is_article))
             waiting[text_id::FDpz].push_back(named(note.head));
+        else if (may_invoice() && !brings_back_unpriced(note) && is_of_nothing(note))
+            exchanged.push_back(note);  // given for nothing, on purpose
         return true;
     }
 
@@ -738,7 +750,8 @@ private:
         Named doubts = waiting;
         CreditedTwice credited_twice(invoices);
         for (const Document& note : exchanged)
-            doubts[text_id::FDze].push_back(named(note.head));
+            if (!awaits_prices(note))  // what was given for nothing needs no word
+                doubts[text_id::FDze].push_back(named(note.head));
         for (const auto& [invoice, notes, has_other_dates] : invoices) {
             const auto is_another = [&](DocumentHead other) {
                 return std::ranges::find(notes, other[DBDF::internal_number], &Document::number)

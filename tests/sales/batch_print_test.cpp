@@ -257,10 +257,13 @@ TEST_F(Batches, a_note_without_prices_is_named_and_waits_for_them)
         priced(0)(note);
         note.head.set(DBDF::collection, euro(3));  // comes by itself
     });
+    const Document back = note(12, hotel, {"MAC", -1}, priced(0));
     ASSERT_EQ(run(), 0) << printed.desk.said.back();
     EXPECT_NE(printed.desk.said.front().find("\nn. 2 del 11/03/2026, Hotel Gabbiano"), std::string::npos)
         << printed.desk.said.front();
     EXPECT_EQ(invoices().size(), 1u);
+    EXPECT_TRUE(find_record(DBDF::by_internal_number(back.number()))[DBDF::to_invoice])
+        << "nobody knows yet what it is worth";
     Document priced_later;
     ASSERT_TRUE(read_card(awaiting.number(), priced_later).ok());
     priced_later.rows[0].set(DBRI::price, euro(190));

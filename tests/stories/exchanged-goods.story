@@ -55,3 +55,26 @@ see Fatture create: 1, fino alla n. 1. Documenti di trasporto fatturati: 1.
 keys Return Escape
 press Stampa
 see Non c'è nessun documento di trasporto da fatturare
+keys Return
+
+# What was given for nothing on purpose waits for no invoice either, and nobody is asked: year's end would find it in its way.
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Tipo: DT
+fill Data: 12/03/2026
+fill Cliente: C00002
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+fill-cell 1 Prezzo: 0
+keys F9 Return Return Escape
+see Da fatturare
+do invoicing
+see Non c'è nessun documento di trasporto da fatturare
+keys Return
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+open 12/03/2026
+not see Da fatturare
+press Cliente
+field Da fatturare: No
