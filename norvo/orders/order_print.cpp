@@ -6,6 +6,7 @@
 #include "database/client.h"
 #include "database/records.h"
 #include "norvo/prints/selection.h"
+#include "norvo/sales/ordered_due_dates.h"
 #include "norvo/sales/prepayments_left.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/row_windows.h"
@@ -106,6 +107,8 @@ template <class Side> static void add_row_notes(Trade& order, DayNumber delivery
 
 static void add_facts(RecordView<DBOR::Stored> head, Letter& letter)
 {
+    if (!has_typed_days(head))
+        letter.totals.due.clear();  // they count from the invoice, which comes with the goods
     letter.add_fact(text_id::LTvr, head[DBOR::their_reference]);
     letter.add_fact(text_id::LTtr, head[DBOR::traceability]);
     letter.add_note(head[DBOR::remarks]);

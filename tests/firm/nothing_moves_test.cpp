@@ -46,7 +46,7 @@ const Follower followers[] = {
     {id("TBAI"), {"AIDE", "AIrn"}, Moves::words, "a law is quoted better; a refused file goes out again"},
     {id("TBAI"), {"AIal"}, Moves::open, "an order is invoiced at the rate of that day"},
     {id("TBPG"), {"CPDE"}, Moves::words, "the terms are worded better"},
-    {id("TBPG"), {"CPtp", "CPnr", "CPTG"}, Moves::open, "and on the terms of that day"},
+    {id("TBPG"), {"CPtp", "CPnr", "CPTG", "CPTI"}, Moves::open, "and on the terms of that day"},
     {id("TBCM"), {"CMDE"}, Moves::words, "a reason bears its name"},
     {id("TBRV"), {"RVDE"}, Moves::words, "a register bears its name"},
     {id("TBTD"), {"TDNC"}, Moves::figures, "so many copies are printed from now on"},
