@@ -5,6 +5,7 @@
 #include "rules/exact_price.h"
 #include "rules/vat.h"
 
+#include <algorithm>
 #include <optional>
 
 namespace rules {
@@ -96,10 +97,16 @@ UnitTerms terms_in_unit(
         if (is_exact && amount.sign() != 0)  // with what the cents of the discount don't hold
             return price_of_part(
                 amount - old_discount + new_discount.times(parts, decimals), parts, decimals);
-        const Dec whole = converted(amount, usual);
-        const bool is_of_whole
-            = whole.over(article.factor.widened(decimals + 2), amount.decimals()) == amount;
-        return is_of_whole ? whole : converted(amount, decimals);
+        const auto gives_it = [&](const Dec& whole) {
+            return whole.over(article.factor.widened(decimals + 2), amount.decimals()) == amount;
+        };
+        // A bottle's price with more decimals than are typed was made of its crate's, which has few.
+        const bool is_typed = amount == amount.at(std::min(usual, most_price_decimals - 1));
+        int fewest = is_typed ? usual : std::min(usual, settings().decimals(currency, Figure::amount));
+        while (fewest < usual && !gives_it(converted(amount, fewest)))
+            ++fewest;
+        const Dec whole = converted(amount, fewest);
+        return gives_it(whole) ? whole : converted(amount, decimals);
     };
     return {{price(terms.price.lire, Currency::lire), price(terms.price.euro, Currency::euro)},
         discount ? "=" + new_discount.text() : terms.discount};

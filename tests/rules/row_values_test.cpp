@@ -62,6 +62,19 @@ TEST_F(UnitPrices, of_boxes_give_the_same_amount_for_many_pieces)
     }
 }
 
+TEST_F(UnitPrices, of_bottles_give_back_what_their_crate_costs)
+{
+    for (const int decimals : {2, 4, 5, 6}) {
+        keep_decimals(decimals);
+        for (const int bottles : {6, 12, 15, 24})
+            for (const Dec& crate : {"5,90"_d, "18,70"_d, "27,20"_d}) {
+                const Units article {"BT", "CS", bottles};
+                EXPECT_EQ(price_in("CS", price_in("BT", crate, article), article), crate)
+                    << decimals << " decimals, " << bottles << " bottles at " << crate.text();
+            }
+    }
+}
+
 // A discount has no more than cents.
 TEST_F(UnitPrices, less_their_fixed_discount_are_worth_the_same_by_the_piece)
 {
