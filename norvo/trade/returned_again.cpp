@@ -245,7 +245,10 @@ std::optional<ReturnPapers::Again> ReturnPapers::find(const std::string& article
             && (have_same_price(its, same->second) || !(paper.may_lower_prices || other.may_lower_prices));
         const bool has_as_many = same->second.pieces == its.pieces;
         const bool may_be_stocked = has_as_many && paper.is_stocked && other.is_stocked;
-        if ((!is_credited && !may_be_stocked) || went_out_again(article, paper, other)
+        // Each delivery takes the empty crates of the one before along. An invoice may have those of a note.
+        const bool are_swapped = its.go_both_ways && same->second.go_both_ways && paper.side < 0
+            && other.side < 0 && other.date != paper.date && other.is_note == paper.is_note;
+        if ((!is_credited && !may_be_stocked) || are_swapped || went_out_again(article, paper, other)
             || !(may_be_same(paper, other, article) || credits_too_many(article, paper)))
             continue;
         const bool is_kept = find_record(DBMG::by_code(article))[DBMG::kept_in_stock];
