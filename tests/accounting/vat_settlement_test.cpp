@@ -189,6 +189,19 @@ TEST_F(Vat, a_credit_that_the_firm_began_with_counts_in_its_year)
     EXPECT_EQ(shown(available_credit()), "78.00");
 }
 
+TEST_F(Vat, a_year_asks_for_no_vat_that_was_settled_elsewhere_and_gives_its_credit_once)
+{
+    written(invoice("FA", supplier, "1", {line(purchases, "1000", "22")}));
+    company_status().set(SYST::settled_to, march(31));
+    change_status(SYST::period_credit, 220);
+    written(dated(invoice("FV", customer, "1", {line(sales, "100", "22")}), 10, 4));
+    ASSERT_TRUE(settle(years_end).ok());
+    close_registers(years_end);
+    ASSERT_TRUE(list_stampa_liqiva_annuale({.definitive = true}).ok());
+    expect_lines({{"IVA dei periodi già liquidati altrove", "-220,00"}, {"Credito dell'anno", "198,00"}});
+    EXPECT_EQ(shown(available_credit()), "198.00");
+}
+
 TEST_F(Vat, what_was_paid_by_a_corrected_settlement_counts_in_its_year)
 {
     written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));

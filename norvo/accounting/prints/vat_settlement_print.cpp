@@ -129,6 +129,7 @@ void print_annual_settlement(SettlementReport& report, const AnnualSettlement& y
 {
     SettlementPage page(report, year.whole);
     page.print_period();
+    page.line_if_any("IVA dei periodi già liquidati altrove", year.settled_elsewhere);
     page.line("Versamenti periodici e acconto, senza interessi", year.paid);
     page.line_if_any("Credito riportato all'inizio", year.brought_in);
     page.line_if_any("Credito dell'anno precedente usato", year.credit_used);

@@ -10,9 +10,28 @@
 
 namespace norvo {
 
+static rules::Dec balance_of(const Settlement& settlement)
+{
+    return settlement.figures[TBLQ::owed] - settlement.figures[TBLQ::deducted];
+}
+
 rules::Dec AnnualSettlement::balance() const
 {
-    return whole.figures[TBLQ::owed] - whole.figures[TBLQ::deducted] - paid - credit_used - brought_in;
+    return balance_of(whole) - settled_elsewhere - paid - credit_used - brought_in;
+}
+
+// Who settles here from July on may have the entries since January. What they owed was paid by then, or is in
+// the credit that was typed.
+static Result find_settled_elsewhere(
+    AnnualSettlement& year, const Period& days, DayNumber first_day, Waits waits)
+{
+    if (first_day <= days.from)
+        return 0;
+    Settlement before;
+    const Result summed
+        = sum_period({days.from, std::min<DayNumber>(first_day - 1, days.to)}, {}, before, waits);
+    year.settled_elsewhere = balance_of(before);
+    return summed;
 }
 
 Result calculate_year(AnnualSettlement& year, Waits waits)
@@ -37,7 +56,9 @@ Result calculate_year(AnnualSettlement& year, Waits waits)
     }
     const Period days {static_cast<DayNumber>(day_number(current, 1, 1)),
         static_cast<DayNumber>(day_number(current, 12, 31))};
-    return sum_period(days, {}, year.whole, waits);
+    const Result before = find_settled_elsewhere(
+        year, days, periods.empty() ? first_unsettled_day() : periods.front()[TBLQ::from], waits);
+    return before.ok() ? sum_period(days, {}, year.whole, waits) : before;
 }
 
 static Result change_each(auto&& records, const auto& change)

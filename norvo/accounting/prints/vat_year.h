@@ -6,7 +6,8 @@
 namespace norvo {
 
 struct AnnualSettlement {
-    Settlement whole;  // from 1 January to 31 December
+    Settlement whole;              // from 1 January to 31 December
+    rules::Dec settled_elsewhere;  // of the days before its first periodic settlement; below 0 a credit
     // Of its periodic settlements
     rules::Dec paid;  // with the advance, without interest
     rules::Dec credit_used;
