@@ -57,6 +57,16 @@ bool was_sent(BillView bill)
     return bill[DBEF::definitive] || bill[DBEF::in_list];
 }
 
+bool has_unpaid_bills(const std::string& party, const std::string& reference)
+{
+    for (const auto& bill : scan(DBEF::by_party(party)))
+        if (!bill[DBEF::paid])
+            for (const PartOfBill& part : instalments_in(bill))
+                if (part.reference == reference)
+                    return true;
+    return false;
+}
+
 // Those that fall due last are added first.
 static void add(BillsTogether& together, const std::vector<PartOfBill>& parts)
 {

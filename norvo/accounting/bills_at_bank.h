@@ -23,6 +23,8 @@ std::vector<PartOfBill> instalments_in(RecordView<DBEF::Stored> bill);
 std::vector<PartOfBill> parts_of(RecordView<DBEF::Stored> bill);
 
 bool was_sent(RecordView<DBEF::Stored> bill);
+// Also once that item is deleted: without it nobody sees that they ask for money.
+bool has_unpaid_bills(const std::string& party, const std::string& reference);
 
 struct BillsTogether {
     std::string bank;               // one of ours

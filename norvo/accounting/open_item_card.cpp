@@ -10,6 +10,7 @@
 #include "database/item_vat.h"
 #include "database/records.h"
 #include "norvo/accounting/bill_dues.h"
+#include "norvo/accounting/bills_at_bank.h"
 #include "norvo/accounting/journal/journal.h"
 #include "norvo/accounting/journal/journal_card.h"
 #include "norvo/accounting/prints/due_list.h"
@@ -439,7 +440,9 @@ std::int32_t OpenItemCard::may_delete(std::int32_t id)
     for (const auto& row : scan(DBRP::by_item(item[DBPA::number])))
         if (row[DBRP::entry])
             return refusal::receipt_posted;
-    return 0;
+    return has_unpaid_bills(item[DBPA::party], item[DBPA::year] + item[DBPA::document])
+        ? warning::bills_of_entry_stay
+        : 0;
 }
 
 // ---- The window

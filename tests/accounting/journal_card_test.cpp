@@ -977,6 +977,17 @@ TEST_F(JournalCards, money_that_only_one_bill_can_have_brought_is_its)
     EXPECT_EQ(card().may_delete(first), 0) << "it may be for the other";
 }
 
+TEST_F(JournalCards, bills_stay_behind_an_invoice_not_behind_a_credit_note_of_its_number)
+{
+    const std::int32_t sold = written(invoice("FV", customer, "1", {line(sales, "1000", "22")})).number();
+    JournalEntry note = invoice("NCVF", customer, "1", {line(sales, "100", "22")});
+    note.open_item = "261";
+    note = written(note);
+    add_bill(customer, "1", 500);
+    EXPECT_EQ(card().may_delete(sold), warning::bills_of_entry_stay);
+    EXPECT_EQ(card().may_delete(note.number()), 0);
+}
+
 TEST_F(JournalCards, a_second_row_is_proposed_what_the_first_leaves_of_their_item)
 {
     written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));

@@ -1,8 +1,11 @@
+#include "common/bills.h"
 #include "common/errors-accounting.h"
 #include "common/ledger.h"
 #include "common/lists.h"
 #include "database/records.h"
+#include "norvo/cards/makers.h"
 #include "norvo/cards/rows.h"
+#include "records/DBEF.h"
 #include "records/DBFD.h"
 #include "records/DBRP.h"
 #include "records/TBPG.h"
@@ -136,6 +139,29 @@ TEST_F(OpenItemCards, what_the_journal_made_stays_and_a_copy_is_free_of_it)
     const auto copy = find_record(database::item_key("F00004", "26215"));
     EXPECT_EQ(copy[DBPA::balance], posted[DBPA::balance]);
     EXPECT_EQ(card.logic->may_delete(copy.id), 0);
+}
+
+TEST_F(OpenItemCards, who_deletes_one_hears_of_its_bills)
+{
+    using namespace DBEF::Document;
+    WholeCard<DBPA::Stored, DBRP::Stored> old;
+    old.head.set(DBPA::party, "C00001").set(DBPA::reason, "FV").set(DBPA::year, "25");
+    old.head.set(DBPA::document, "88").set(DBPA::document_date, Kt2ToDate(2025, 12, 15));
+    old.head.set(DBPA::type, DBPA::by_terms).set(DBPA::taxable, in_both(500));
+    const Result item = add_card(old);
+    ASSERT_TRUE(item.ok());
+    Record<DBEF::Stored> bill;
+    bill.set(DBEF::party, "C00001").set(DBEF::due, on(31));
+    bill[DBEF::document[0]]
+        .set(reference, "88")
+        .set(date, Kt2ToDate(2025, 12, 15))
+        .set(instalment, in_both(500));
+    const Result drawn = add_card(bill);
+    ASSERT_TRUE(drawn.ok());
+    const auto card = get_extra_proc(DBPA::code);
+    EXPECT_EQ(card->may_delete(item.code), warning::bills_of_entry_stay);
+    ASSERT_TRUE(change_card<DBEF::Stored>(drawn.code, [](auto& own) { return own.set(DBEF::paid), 0; }).ok());
+    EXPECT_EQ(card->may_delete(item.code), 0);
 }
 
 TEST_F(OpenItemCards, one_that_an_entry_has_paid_keeps_its_party)

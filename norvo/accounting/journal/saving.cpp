@@ -8,6 +8,7 @@
 #include "norvo/accounting/assets/entry_windows.h"
 #include "norvo/accounting/bill_dues.h"
 #include "norvo/accounting/bill_money.h"
+#include "norvo/accounting/bills_at_bank.h"
 #include "norvo/accounting/centres/centre_movement.h"
 #include "norvo/accounting/fees/entry_fees.h"
 #include "norvo/accounting/fees/entry_windows.h"
@@ -21,7 +22,6 @@
 #include "norvo/session/company_records.h"
 #include "norvo/trade/year_question.h"
 #include "records/DBDF.h"
-#include "records/DBEF.h"
 #include "records/TBRV.h"
 #include "rules/document_kind.h"
 
@@ -313,20 +313,13 @@ bool JournalCard::leaves_document_behind() const
     return !is_same && document_of(as_read) != 0;
 }
 
-// Its document has been deleted, or there was none. Without the item that the entry has opened nobody sees
-// that they ask for money.
+// Its document has been deleted, or there was none. A credit note has no bills, but maybe the number of an
+// invoice that has.
 static bool leaves_bills(const JournalEntry& invoice)
 {
-    using namespace DBEF::Document;
-    const std::string number = invoice.head[DBPN::document];
-    if (invoice.party.empty() || number.empty())
-        return false;
-    const DayNumber day = database::document_date_of(invoice.head);
-    for (const auto& bill : scan(DBEF::by_party(invoice.party)))
-        for (const auto& place : DBEF::document)
-            if (!bill[DBEF::paid] && bill[place][reference] == number && bill[place][date] == day)
-                return true;
-    return false;
+    return !invoice.party.empty() && !invoice.head[DBPN::credit_note]
+        && has_unpaid_bills(invoice.party,
+            database::item_reference(database::document_date_of(invoice.head), invoice.head[DBPN::document]));
 }
 
 // Who has marked it has said so, too.
