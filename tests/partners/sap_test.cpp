@@ -425,6 +425,8 @@ TEST_F(SuppliedBank, loses_no_unsent_file_to_a_document_with_the_same_number)
     for (int times = 0; times < 2; ++times) {  // its own file is replaced
         EXPECT_EQ(all(sent_records(credit), "1", "kind"), Texts {"KB"});
         ASSERT_EQ(sent.path, path);
+        EXPECT_TRUE(sent.said.ends_with("(documento nr. 1/NC).")) << sent.said;
+        EXPECT_EQ(sent.said.find("ora è nella cartella Old") != sent.said.npos, times == 0) << sent.said;
         Texts kept;
         for (const auto& file : std::filesystem::directory_iterator(scratch / "Old"))
             kept.push_back(contents_of(file.path()));

@@ -177,14 +177,16 @@ static Line item_record(DocumentHead document, std::size_t number, const Invoice
 }
 
 // Numbers begin again in every series and year: a file of this name may be another document's that hasn't
-// been sent yet.
-static Result put_away_other(const std::string& path, const Line& head)
+// been sent yet. The person hears where that one is.
+static Result put_away_other(const Line& head, SentFile& sent)
 {
-    TextLines unsent(path);
+    TextLines unsent(sent.path);
     const std::string* const other = unsent.next();
     constexpr std::size_t names_document = head::number.place + head::number.width;
-    return !other || other->starts_with(head.text().substr(0, names_document)) ? Result(0)
-                                                                               : xx_put_file_in_old(path);
+    if (!other || other->starts_with(head.text().substr(0, names_document)))
+        return 0;
+    sent.said = MGetString(text_id::KPOL) + '\n';
+    return xx_put_file_in_old(sent.path);
 }
 
 bool is_for_bank(stored::ConstPlace head)
@@ -222,9 +224,8 @@ Result crea_file_kpzsap(std::int32_t number, norvo::SentFile& sent)
         fa_out(file, sap::item_record(document.head, ++count, item).text(), RecordEnd::crlf);
     if (!file.check_place().ok())
         return refusal::file_not_created;
-    if (const Result put_away = sap::put_away_other(sent.path, head); !put_away.ok())
+    if (const Result put_away = sap::put_away_other(head, sent); !put_away.ok())
         return put_away;
-    sent.said
-        = MGetString(text_id::KPIK, {FAGetFileName(sent.path), std::to_string(document.head[DBDF::number])});
+    sent.said += MGetString(text_id::KPIK, {FAGetFileName(sent.path), reference_of(document.head)});
     return file.commit();
 }
