@@ -50,6 +50,9 @@ std::vector<std::string_view> text_lines(std::string_view text, const Font& font
             }
             if (!take) {
                 take = letters_that_fit(text.substr(0, end), font, width);
+                const std::size_t folder = text.substr(0, take).rfind('/');  // of a path
+                if (take < end && folder != text.npos && folder >= take / 2)
+                    take = folder + 1;
                 skip = take < end ? 0 : 1;
             }
         }

@@ -15,7 +15,7 @@ namespace platform {
 std::size_t after_letter(std::string_view text, std::size_t at);  // where the next one begins
 
 // The text's lines: at line ends, and at the last blank before the width is passed. Of a word that is wider,
-// what fits. A width of 0 has no limit.
+// what fits, and of a path its folders, where they fill half a line. A width of 0 has no limit.
 std::vector<std::string_view> text_lines(std::string_view text, const Font& font, double width);
 
 }

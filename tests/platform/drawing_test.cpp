@@ -149,6 +149,9 @@ TEST_F(Drawing, long_words_are_broken_and_nothing_is_lost)
             all += line;
         EXPECT_EQ(all, path) << room;
     }
+    const Font& font = platform::port().font;
+    EXPECT_EQ(text_lines(path, font, TextMetrics::width("/casa/archivi/perché/cos", font)),
+        (std::vector<std::string_view> {"/casa/archivi/perché/", "così.SOLV"}));
 }
 
 TEST_F(Drawing, a_menus_path_breaks_behind_its_sign)
