@@ -165,14 +165,22 @@ private:
     Result put(char byte) override
     {
         const auto code = static_cast<unsigned char>(byte);
+        // What grew before them takes blanks, so that the columns behind it stay where they are.
+        if (byte == ' ' && grown > 0 && texts.back().ends_with(' ')) {
+            --grown;
+            return 0;
+        }
         const auto found = printer.substitutes.find(byte);
         const std::string bytes = found != printer.substitutes.end()
             ? found->second
             : std::string(1, printer.seven_bits && code > 127 ? ' ' : byte);
-        if (code < ' ')
+        if (code < ' ') {
             add_control(bytes);
-        else
+            grown = 0;
+        } else {
             texts.back() += bytes;
+            grown += static_cast<int>(bytes.size()) - 1;
+        }
         return 0;
     }
 
@@ -213,6 +221,7 @@ private:
     // The page so far: each text after the line ends and commands that come before it.
     std::vector<std::string> controls {""};
     std::vector<std::string> texts {""};
+    int grown = 0;  // by so much a line is longer than it was, as "e'" stands for è
 };
 
 }

@@ -21,7 +21,7 @@ TEST(SerialPrinter, gets_commands_substitutes_and_form_feeds)
         0);
     SmallPrint print;
     print.layout.flags |= layout_flag::narrow_pitch;
-    pm_find_id(print.layout, head)->stream = from_utf8("Città però");
+    pm_find_id(print.layout, head)->stream = from_utf8("Città  però");  // the second blank makes room
     pm_find_id(print.layout, row)->stream = "riga";
     pm_find_id(print.layout, row)->flags |= module_flag::bold;
     ASSERT_EQ(
