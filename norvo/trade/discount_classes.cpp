@@ -102,6 +102,16 @@ std::string get_fill_rlcd(
     return first + "--" + text(known.category, TBCT::by_code(category), TBCT::CTDE).substr(0, half);
 }
 
+std::string subject_of(RecordView<DBRL::Stored> row)
+{
+    const auto maker = find_record(DBCF::by_code(row[DBRL::RLpr]));
+    const auto goods = find_record(TBCT::by_code(row[DBRL::RLct]));
+    const bool speaks_of_many = !row.blank(DBRL::RLpr) || !row.blank(DBRL::RLct);
+    const auto one = find_record(DBMG::by_code(speaks_of_many ? "" : row[DBRL::RLar]));
+    return to_utf8(get_fill_rlcd(row[DBRL::RLpr], row[DBRL::RLct], row[DBRL::RLar],
+        {maker.characters(DBCF::CFDE), goods.characters(TBCT::CTDE), one.characters(DBMG::description)}));
+}
+
 // ---- Agreements
 
 Result xx_check_xxgs(std::string_view agreement, DayNumber date, std::string_view partner, AgreementSide side,

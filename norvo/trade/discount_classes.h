@@ -3,6 +3,8 @@
 #pragma once
 
 #include "database/client.h"
+#include "database/records.h"
+#include "records/DBRL.h"
 #include "rules/discount_class.h"
 
 #include <string>
@@ -26,6 +28,7 @@ struct ClassRowTexts {
 };
 std::string get_fill_rlcd(std::string_view partner, std::string_view category, std::string_view article,
     const ClassRowTexts& known = {});
+std::string subject_of(RecordView<DBRL::Stored> row);  // the same, all looked up; UTF-8
 
 // 0, -2289 outside its time, -4028 when it is another's. Sales compare the customer.
 enum class AgreementSide { sale, purchase };

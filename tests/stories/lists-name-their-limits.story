@@ -30,3 +30,4 @@ fill Numero da: 1
 press Stampa
 press Avvia
 printed Numero da 1
+printed MAC | Macinacaffè | 150,00

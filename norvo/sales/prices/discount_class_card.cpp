@@ -3,7 +3,6 @@
 #include "common/errors.h"
 #include "common/quotes.h"
 #include "database/records.h"
-#include "kt4/base/text.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/card_numbers.h"
 #include "norvo/cards/rows.h"
@@ -45,13 +44,7 @@ bool speaks_of_many(const Row& row)
 
 void fill_rlcd(Row& row)
 {
-    const auto maker = find_record(DBCF::by_code(row[producer]));
-    const auto goods = find_record(TBCT::by_code(row[category]));
-    const auto one = find_record(DBMG::by_code(speaks_of_many(row) ? "" : row[article]));
-    row.set(DBCS::FM02::RLCD,
-        to_utf8(get_fill_rlcd(row[producer], row[category], row[article],
-            {maker.characters(DBCF::CFDE), goods.characters(TBCT::CTDE),
-                one.characters(DBMG::description)})));
+    row.set(DBCS::FM02::RLCD, subject_of(row.record<DBRL::Stored>()));
 }
 
 std::int32_t check_many(Row& row, FieldId field, Code archive)

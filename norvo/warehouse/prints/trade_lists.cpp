@@ -5,6 +5,7 @@
 #include "norvo/prints/range_scan.h"
 #include "norvo/prints/readable_records.h"
 #include "norvo/session/records.h"
+#include "norvo/trade/discount_classes.h"
 #include "norvo/trade/listed_prices.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/warehouse/prints/article_selection.h"
@@ -89,7 +90,7 @@ static void list_discount_classes(List& report, ReadableRecords&, const Wanted& 
                 .set(page::heading, joined_words({"Classe " + std::to_string(head.id), whose})),
             page::ROCS);
         for (const auto& row : card.rows)
-            report.print(report.band(page::ROCS).fill(row));
+            report.print(report.band(page::ROCS).fill(row).set(page::subject, subject_of(row)));
     }
 }
 
