@@ -184,10 +184,12 @@ static std::string take_value(const PrintSession& session, Module& module, char 
                           : value_text(session, module.image(), path, shown).value_or("");
 }
 
-// It takes the same room whatever its values are.
-static std::string phrase_text(const PrintSession& session, Module& module, std::string_view phrase)
+// It takes the same room whatever its values are, unless they close up.
+static std::string phrase_text(
+    const PrintSession& session, Module& module, std::string_view phrase, bool closes_up)
 {
     std::string text;
+    bool has_values = false;
     bool says_something = false;
     while (!phrase.empty()) {
         const char byte = take<char>(phrase);
@@ -197,10 +199,11 @@ static std::string phrase_text(const PrintSession& session, Module& module, std:
         }
         const char step = take<char>(phrase);
         const std::string value = take_value(session, module, step, phrase);
+        has_values = true;
         says_something |= !trim(value).empty();
-        text += value;
+        text += closes_up ? trim(value) : value;
     }
-    return says_something ? text : std::string(text.size(), ' ');
+    return says_something || !has_values ? text : std::string(text.size(), ' ');
 }
 
 void CharacterDestination::run_stream(PrintSession& session, Module& module)
@@ -239,7 +242,15 @@ void CharacterDestination::run_step(PrintSession& session, Module& module, std::
         return write_text(take_value(session, module, step, rest));
     case stream_code::phrase: {
         const std::size_t length = std::min<std::size_t>(take<std::uint16_t>(rest), rest.size());
-        write_text(phrase_text(session, module, rest.substr(0, length)));
+        write_text(phrase_text(session, module, rest.substr(0, length), false));
+        return rest.remove_prefix(length);
+    }
+    case stream_code::placed: {
+        const int from = 1 + take<std::uint16_t>(rest);
+        const int room = take<std::uint16_t>(rest);
+        const bool at_right = byte() != 0;
+        const std::size_t length = std::min<std::size_t>(take<std::uint16_t>(rest), rest.size());
+        place_text(trim(phrase_text(session, module, rest.substr(0, length), true)), from, room, at_right);
         return rest.remove_prefix(length);
     }
     case stream_code::script: {
@@ -258,6 +269,18 @@ void CharacterDestination::write_text(std::string_view text)
 {
     for (const char character : text)
         write(static_cast<unsigned char>(character) < ' ' ? ' ' : character);
+}
+
+// Where it stands on paper, unless the text before it reaches so far.
+void CharacterDestination::place_text(std::string_view text, int from, int room, bool at_right)
+{
+    const int written = column - blanks;
+    const int start = at_right ? from + room - static_cast<int>(text.size()) : from;
+    column = std::max(start, written > 1 ? written + 1 : 1);
+    blanks = column - written;
+    write_text(text);
+    while (column < from + room)
+        write(' ');
 }
 
 // ---- A text file

@@ -45,6 +45,7 @@ private:
     void run_stream(PrintSession& session, Module& module);
     void run_step(PrintSession& session, Module& module, std::string_view& rest);
     void write_text(std::string_view text);
+    void place_text(std::string_view text, int from, int room, bool at_right);
 
     int lines = 0;
     int columns = 0;

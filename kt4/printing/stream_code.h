@@ -16,6 +16,7 @@ enum Step : char {
     script = 7,         // two lengths of two bytes
     value_by_path = 8,  // display word, count, steps of four bytes
     phrase = 9,         // its length in two bytes: characters and values, blank where no value says anything
+    placed = 10,        // column and room in two bytes each, 1 for their right end; then as a phrase
 };
 
 }

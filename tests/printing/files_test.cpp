@@ -151,6 +151,21 @@ TEST(PrintFiles, words_around_an_empty_value_leave_their_room)
         << contents_of(scratch / "a.txt");
 }
 
+TEST(PrintFiles, a_text_stands_where_it_does_on_paper_unless_the_one_before_reaches_so_far)
+{
+    Scratch scratch;
+    SmallPrint print;
+    print.layout.header = print.layout.footer = 0;
+    pm_find_id(print.layout, row)->stream = "\1\12\0\0\0\5\0\0\4Tel."
+                                            "\1\12\0\6\0\4\1\0\13n. \1\6\4\1\0\0\0\1"s;
+    print.open(text_destination(scratch / "a.txt"));
+    for (const int number : {12, 7, 0})
+        ASSERT_GE(print.print_row(number), 0);
+    ASSERT_EQ(print.end(), 0);
+    EXPECT_TRUE(contents_of(scratch / "a.txt").starts_with("Tel. n. 12\rTel.  n. 7\rTel.\r"))
+        << contents_of(scratch / "a.txt");
+}
+
 TEST(StoredLayouts, load_whole_or_not_at_all)
 {
     Scratch scratch;

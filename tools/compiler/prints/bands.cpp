@@ -160,10 +160,19 @@ static void stand_under(std::span<Cell> cells, const Band& over)
     share_out(cells.subspan(free_from), left, over.columns.back().box.right);
 }
 
-// On character printers each cell has all its characters, so lines grow wider than on paper.
+static void place_as_on_paper(std::span<Cell> cells)
+{
+    for (Cell& cell : cells) {
+        cell.is_placed = true;
+        cell.column = static_cast<int>(cell.box.left / character_width);
+        cell.characters = std::max(1, static_cast<int>(cell.box.right / character_width) - cell.column);
+    }
+}
+
+// On character printers each cell of a table has all its characters, so lines grow wider than on paper.
 static void count_characters(std::span<Cell> cells, bool is_columns)
 {
-    int next = 0;
+    int next = is_columns ? static_cast<int>(cells.front().box.left / character_width) : 0;
     for (Cell& cell : cells) {
         if (!cell.characters) {
             for (const Piece& piece : cell.pieces)
@@ -209,6 +218,7 @@ static Cell caption_of(const Cell& cell, const Style& style)
     caption.box = cell.box;
     caption.column = cell.column;
     caption.characters = cell.characters;
+    caption.is_placed = cell.is_placed;
     return caption;
 }
 
@@ -231,6 +241,8 @@ void Bands::place_line(Band& band, const Node& source, Block& block, bool is_col
         const bool is_table = is_columns || block.labels;  // its figures end where those above them do
         share_out(cells, rooms, block.left + (is_columns ? table_inset : 0),
             block.left + block.width - (is_table ? table_inset : 0), is_table);
+        if (!is_columns)
+            place_as_on_paper(cells);
     }
     count_characters(cells, is_columns);
     if (block.labels && is_columns) {

@@ -75,6 +75,7 @@ struct Cell {
     Rect box;        // in its band
     int column = 0;  // on character printers, from 0
     int characters = 0;
+    bool is_placed = false;  // there as on paper, not in a column of its table
 
     bool is_figure() const;
     bool has_long_text() const;

@@ -179,13 +179,15 @@ private:
 
     void add(const Cell& cell)
     {
-        int characters = 0;
-        for (const Piece& piece : cell.pieces)
-            characters += characters_of(piece);
         const bool at_right = cell.side == Side::right;
-        const int start = cell.column + (at_right ? std::max(0, cell.characters - characters) : 0);
-        repeat(' ', std::max(start - column, column > 0 ? 1 : 0));
-        column += characters;
+        if (!cell.is_placed) {
+            int characters = 0;
+            for (const Piece& piece : cell.pieces)
+                characters += characters_of(piece);
+            const int start = cell.column + (at_right ? std::max(0, cell.characters - characters) : 0);
+            repeat(' ', std::max(start - column, column > 0 ? 1 : 0));
+            column += characters;
+        }
         const std::size_t begin = bytes.size();
         for (const Piece& piece : cell.pieces) {
             if (piece.kind == field_kind::text)
@@ -195,16 +197,22 @@ private:
                     look_of(piece, cell.style) | static_cast<Kt2DisplayItem>(characters_of(piece))
                         | (cell.is_figure() || (at_right && cell.pieces.size() == 1) ? display::right : 0));
         }
-        if (cell.pieces.size() > 1)
-            join_from(begin);
+        if (cell.is_placed || cell.pieces.size() > 1)
+            join_from(begin, cell);
     }
 
     // "Tel. " without a number says nothing.
-    void join_from(std::size_t begin)
+    void join_from(std::size_t begin, const Cell& cell)
     {
         const std::string phrase = bytes.substr(begin);
         bytes.resize(begin);
-        add_code(stream_code::phrase);
+        add_code(cell.is_placed ? stream_code::placed : stream_code::phrase);
+        if (cell.is_placed) {
+            add_number(static_cast<std::uint16_t>(cell.column));
+            add_number(static_cast<std::uint16_t>(cell.characters));
+            bytes += static_cast<char>(cell.side == Side::right);
+            column = std::max(column, cell.column + cell.characters);
+        }
         add_number(static_cast<std::uint16_t>(phrase.size()));
         bytes += phrase;
     }
