@@ -109,6 +109,7 @@ Area sales_area()
         return read_card(number, document).ok() ? vat_date_of_notes(document) : DayNumber();
     };
     paid_for_orders = deposits_for_invoices_to_come;
+    taken_off_by_invoices = deposits_still_open;
     return {.archives = archives, .commands = commands, .lists = lists};
 }
 

@@ -1,5 +1,6 @@
 #include "norvo/sales/prepayments_left.h"
 
+#include "database/entry_facts.h"
 #include "database/records.h"
 #include "kt4/base/format.h"
 #include "kt4/base/text.h"
@@ -15,6 +16,7 @@
 #include "records/DBMV.h"
 #include "records/DBRM.h"
 #include "records/TBTD.h"
+#include "rules/bounds.h"
 
 #include <algorithm>
 #include <limits>
@@ -647,6 +649,26 @@ rules::Dec deposits_for_invoices_to_come(const std::string& customer)
         if (waiting.contains(number) && order[DBOR::party] == customer)
             paid = paid + in_account_currency(exchanged(order[DBOR::down_payment], money_of(order), {}));
     return paid;
+}
+
+rules::Dec deposits_still_open(const std::string& customer, const std::string& but_of)
+{
+    rules::Dec taken;
+    for (const auto& invoice : scan(DBDF::by_party(customer))) {
+        if (invoice.blank(DBDF::down_payment) || !invoice[DBDF::confirmed]
+            || !is_posted_to_the_ledger(kind_of(invoice)))
+            continue;
+        const std::string reference = database::item_reference(invoice[DBDF::date], reference_of(invoice));
+        const auto item = find_record(database::item_key(customer, reference));
+        const rules::Dec open = in_account_currency(item[DBPA::balance]);
+        const rules::Dec deposit
+            = in_account_currency(exchanged(invoice[DBDF::down_payment], money_of(invoice), {}));
+        // Before the next invoice, one that nobody has paid may have been credited: its deposit is free then.
+        const bool is_unpaid = !but_of.empty() && open.compare(in_account_currency(item[DBPA::total])) == 0;
+        if (reference != but_of && open.sign() > 0 && (is_unpaid || open.compare(deposit) <= 0))
+            taken = taken + rules::lesser(open, deposit);
+    }
+    return taken;
 }
 
 DepositTaken deposit_taken(RecordView<DBOR::Stored> order)

@@ -52,6 +52,9 @@ DepositTaken deposit_taken(RecordView<DBOR::Stored> order);
 // What he has paid for orders that are still to invoice, less what their invoices have taken off. A draft and
 // a delivery note have asked for nothing yet.
 rules::Dec deposits_for_invoices_to_come(const std::string& customer);
+// What his invoices have taken off, where nothing else of them is open: no payment names them yet. Beside the
+// new item `but_of` it is also that of invoices of which nothing has been paid.
+rules::Dec deposits_still_open(const std::string& customer, const std::string& but_of);
 // Down payment and cash on delivery that are for all orders of a pro forma together: it keeps what no
 // document of these has taken.
 void leave_taken_payments(Document& document);

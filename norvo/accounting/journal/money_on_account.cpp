@@ -328,6 +328,13 @@ static std::string in_words(const rules::Dec& money)
     return grouped(money.at(rules::settings().account_decimals()).text());
 }
 
+// It would come off a second time.
+static rules::Dec without_taken_off(
+    const std::string& party, const rules::Dec& money, const std::string& item = {})
+{
+    return money.sign() == 0 ? money : rules::not_negative(money - taken_off_by_invoices(party, item));
+}
+
 // A payment that can still be changed names the item itself, if all of its money is there and the item owes
 // as much.
 std::string how_to_set_off(const std::string& party, const std::string& item)
@@ -337,7 +344,7 @@ std::string how_to_set_off(const std::string& party, const std::string& item)
     if (most.sign() <= 0)
         return {};
     const auto& [money, payment] = left_by_payments(party, most, EntriesWithoutItem().of(party));
-    const rules::Dec free = free_to_set_off(party, money);
+    const rules::Dec free = free_to_set_off(party, without_taken_off(party, money, item));
     if (free.sign() == 0)
         return {};
     const std::string amount = in_words(free);
@@ -352,8 +359,8 @@ static rules::Dec left_beyond_items(const std::string& party)
     const rules::Dec has = -database::raised_by(party, balance_by_now(find_record(DBCF::by_code(party))), {});
     if (has.compare(1) < 0)
         return {};
-    const rules::Dec free
-        = free_to_set_off(party, rules::lesser(has, money_on_account(party, JournalEntry())));
+    const rules::Dec money = without_taken_off(party, money_on_account(party, JournalEntry()));
+    const rules::Dec free = free_to_set_off(party, rules::lesser(has, money));
     return free.compare(1) < 0 ? rules::Dec() : free;
 }
 

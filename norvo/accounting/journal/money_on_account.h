@@ -40,6 +40,8 @@ std::map<std::string, rules::Dec> money_to_set_off(
     const Range<std::string>& parties, const Range<DayNumber>& days = {});
 // What a customer has paid for orders, as far as no invoice has taken it off. The rooms of sales install it.
 inline rules::Dec (*paid_for_orders)(const std::string& customer) = nullptr;
+// What his invoices have taken off, as long as their items ask for it. That of `item` doesn't count.
+inline rules::Dec (*taken_off_by_invoices)(const std::string& customer, const std::string& item) = nullptr;
 // What the stored entry itself gave back was there before it.
 bool has_money_on_account(const std::string& party, const JournalEntry& stored);
 // Whether less would be left there than open items have already been paid with: the schedule would ask for
