@@ -510,7 +510,7 @@ void BillsPrint::rules()
 {
     const Print print = options.print;
     if (changed(options.print) && makes_file(print) && options.our_bank.empty())
-        options.our_bank = company_record()[TBUT::UTBZ];
+        options.our_bank = proposed_bank();
     if (changed(options.print) || changed(options.deletes_paid))
         propose_last_due();
     enable(

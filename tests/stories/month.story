@@ -518,7 +518,7 @@ row 3: ZUC 60
 choose Archivi > Chiudi tutte le finestre
 choose Vendite > Effetti e file RiBa
 pick Stampa: File RiBa
-fill Nostra banca: BANCA
+field Nostra banca: BANCA
 pick A capo dopo ogni record: Sì
 file ~/riba.txt
 press Stampa
