@@ -495,17 +495,23 @@ std::int32_t MovementCard::ask_about_same_delivery()
         return 0;
     const PiecesByArticle typed = typed_goods(rows(), DBRM::article, DBRM::fiscal_quantity, DBRM::order);
     std::string question;
-    for (const auto& other : scan(DBMV::by_date((*this)[DBMV::date]))) {
+    const DayNumber day = (*this)[DBMV::date];
+    // Goods that came without their delivery note are loaded already on the day on which it comes.
+    const DayNumber first = type() == load && !blank(note_date) ? (*this)[note_date] : day;
+    for (const auto& other : scan_between(DBMV::by_date(first), DBMV::by_date(day))) {
         if (!question.empty())
             break;
         if (other[kind] != type() || other[party] != text(party)
             || is_of_same_note(*this, other))  // which was asked about
             continue;
         const std::string where = "movimento " + std::to_string(other[DBMV::number]);
-        question = question_about_same_delivery(other, typed, lines().lots(), where);
-        if (question.empty() && may_be_loaded_elsewhere(other))
+        const bool is_of_day = other[DBMV::date] == day;
+        if (is_of_day)
+            question = question_about_same_delivery(other, typed, lines().lots(), where);
+        if (question.empty() && (is_of_day || other.blank(note_number)) && may_be_loaded_elsewhere(other))
             question = "La stessa merce è già nel " + where
-                + ", dello stesso giorno. Vuoi registrare anche questo?";
+                + (is_of_day ? ", dello stesso giorno" : " del " + day_in_words(other[DBMV::date]))
+                + ". Vuoi registrare anche questo?";
     }
     return ask_before_save(*this, question, party);
 }
