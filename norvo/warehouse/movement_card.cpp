@@ -393,8 +393,12 @@ std::int32_t MovementCard::ask_once(const std::string& question, FieldId field)
 
 static bool is_of_same_note(CardLogic& card, RecordView<Stored> other)
 {
-    return !card.blank(note_number) && other[note_number] == card.text(note_number)
-        && other[note_date] == card[note_date];
+    if (card.blank(note_number) || other[note_number] != card.text(note_number))
+        return false;
+    if (!card.blank(note_date) && !other.blank(note_date))
+        return other[note_date] == card[note_date];
+    // Return passes the note's date by, so one desk may lack it. Suppliers begin anew each year.
+    return calendar_date(other[DBMV::date]).year == calendar_date(card[DBMV::date]).year;
 }
 
 // A colleague, or the note's second copy, may have brought the same goods.

@@ -54,3 +54,15 @@ keys Ctrl+S
 see Il DdT 80 del 09/03/2026
 press Salva così
 see Salvato: Carico 6
+
+# Return passes its date by: without it the note is the same.
+keys Ctrl+N
+fill Causale: ACQ
+fill Cliente/fornitore: F00004
+fill DdT n.: 78
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 5
+fill-cell 1 Valore unitario: 20
+keys Ctrl+S
+see Il DdT 78 di
+see è già nel carico 2
