@@ -21,4 +21,9 @@ press Lotti…
 type a1
 keys Return Ctrl+S
 see scrivila nella sua scheda, in Magazzino > Lotti
+
+# A new one is refused without being asked about first
+fill-cell 1 Lotto o matricola: B1
+keys Ctrl+S
+see Indica la scadenza
 kill
