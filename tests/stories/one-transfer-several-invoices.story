@@ -118,3 +118,13 @@ fill-cell 3 Conto dare: 14.01.001
 cell 3 Dare: 50,00
 keys Ctrl+S
 see Chi paghi va in dare
+keys Return Escape
+press Abbandona
+choose Archivi > Chiudi tutte le finestre
+
+# A customer reads on his statement that each of his invoices was paid.
+choose Contabilità > Scadenzari e partite
+pick Prospetto: Estratto conto clienti
+press Stampa
+press Avvia
+printed INC | Incasso | -1.220,00

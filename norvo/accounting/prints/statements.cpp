@@ -10,6 +10,7 @@
 #include "norvo/prints/print_window.h"
 #include "records/DBCF.h"
 #include "records/DBRP.h"
+#include "records/TBCC.h"
 #include "records/TBPG.h"
 #include "rules/bounds.h"
 #include "rules/charges.h"
@@ -149,9 +150,12 @@ static void begin_letter(StatementReport& report, std::string_view code)
 
 static auto line_of(StatementReport& report, const Movement& movement)
 {
+    std::string words = movement[DBRP::description];
+    if (words.empty())  // the reason has proposed them to its entry's first row
+        words = find_record(TBCC::by_code(movement[DBRP::reason]))[TBCC::row_text];
     auto line = report.band(RPEC);
     line.set(PADD, movement[DBRP::date]).set(PAND, movement[DBRP::document]);
-    return line.set(PACA, movement[DBRP::reason]).set(note, movement[DBRP::description]);
+    return line.set(PACA, movement[DBRP::reason]).set(note, words);
 }
 
 // What pays the items of other agents stands on their statements alone: else it comes off each.
