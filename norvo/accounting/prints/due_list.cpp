@@ -75,13 +75,17 @@ void each_item_as_listed(
             take(item);
 }
 
-// A reminder sets off what the customer is owed without waiting for its day.
+// A reminder sets off what the customer is owed without waiting for its day. That may have lowered a bill
+// that the bank collects later: the rest of its instalment is listed, too.
 static bool falls_due(const ItemDue& unpaid, ItemHead item, const LIPA::Options& wanted)
 {
     const bool is_reminder
         = wanted.print == LIPA::Print::reminders || wanted.print == LIPA::Print::reminders_by_agent;
+    const bool is_owed_to_him = !unpaid.is_set_off && in_account_currency(unpaid.still_due).sign() < 0;
+    const bool has_lowered_bill = in_account_currency(unpaid.awaited).sign() > 0
+        && in_account_currency(sum(unpaid.still_due, -unpaid.awaited)).sign() > 0;
     return wanted.dates.holds(unpaid.scheduled.due)
-        || (is_reminder && !unpaid.is_set_off && in_account_currency(unpaid.still_due).sign() < 0
+        || (is_reminder && (is_owed_to_him || has_lowered_bill)
             && !wanted.dates.begins_after(unpaid.scheduled.due)
             && !wanted.dates.ends_before(item[DBPA::document_date]));
 }

@@ -10,6 +10,7 @@
 #include "norvo/trade/letter.h"
 #include "records/DBAG.h"
 #include "rules/awaited_vat.h"
+#include "rules/bounds.h"
 
 namespace norvo {
 
@@ -101,6 +102,27 @@ static void leave_out_awaited(std::vector<scadpa>& dues)
         dues, [](const scadpa& entry) { return rules::in_account_currency(entry.still_due).sign() == 0; });
 }
 
+// Of what has yet to fall due, the rest of an instalment whose bill asks for less is paid by what he is owed:
+// that pays nothing else. He isn't asked for more of it before its day.
+static std::vector<scadpa> with_rests_set_off(std::span<const scadpa> dues, const Range<DayNumber>& days)
+{
+    rules::Dec owed_to_him;
+    for (const scadpa& entry : dues)
+        owed_to_him = owed_to_him + rules::not_negative(-in_account_currency(entry.still_due));
+    std::vector<scadpa> asked;
+    for (scadpa entry : dues) {
+        const rules::Dec due = in_account_currency(entry.still_due);
+        if (due.sign() > 0 && days.ends_before(entry.due())) {
+            const rules::Dec part = rules::lesser(due, owed_to_him);
+            owed_to_him = owed_to_him - part;
+            entry.still_due = rules::in_both(part);
+        }
+        if (in_account_currency(entry.still_due).sign() != 0)
+            asked.push_back(std::move(entry));
+    }
+    return asked;
+}
+
 // His credit notes may outweigh what is due.
 static bool owes(std::span<const scadpa> dues)
 {
@@ -126,9 +148,9 @@ void listsole(LIPA::Options wanted)
     std::vector<scadpa> dues = due_list(report, wanted, Counterpart::customers, letter_of);
     if (!report.stopped())
         leave_out_awaited(dues);
-    each_run(report, dues, &scadpa::group, [&](std::span<const scadpa> dues) {
-        if (owes(dues))
-            print_letter(report, dues);
+    each_run(report, dues, &scadpa::group, [&](std::span<const scadpa> of_customer) {
+        if (const auto asked = with_rests_set_off(of_customer, wanted.dates); owes(asked))
+            print_letter(report, asked);
     });
     report.finish();
 }
