@@ -392,6 +392,20 @@ static void ask_for_returned(std::vector<ItemDue>& dues, ItemDue& paid, const It
     }
 }
 
+// A bill that is marked as paid brings what it asked for: less than its instalment, where a credit note paid
+// the rest.
+static Dec money_to_come(
+    ItemHead item, const rules::Instalment& own, Bills bills, const ItemBills& owed, const Dec& of_all)
+{
+    Dec asked, awaited;
+    for (const auto& bill : bills)
+        if (bill[DBEF::due] == own.due) {
+            asked = asked + amount_of(bill, item);
+            awaited = awaited + owed.still_here(bill[DBEF::number]).value_or(Dec());
+        }
+    return asked.compare(in_account_currency(own.amount)) < 0 ? lesser(awaited, of_all) : of_all;
+}
+
 static std::vector<ItemDue> dues_by_bills(ItemHead item, const ItemBills::OpenItem& whole,
     const ItemBills& owed, const ItemBills& without_renewals, Bills bills)
 {
@@ -421,7 +435,7 @@ static std::vector<ItemDue> dues_by_bills(ItemHead item, const ItemBills::OpenIt
         ItemDue due {{number, own, unpaid.still_due}, turn == Turn::returned, {}};
         if (turn == Turn::paid) {
             ask_for_returned(dues, due, whole, bills, schedule);
-            note_awaited(due, here);
+            note_awaited(due, money_to_come(item, own, first, owed, here));
         }
         if (in_account_currency(due.still_due).sign() != 0)
             dues.push_back(due);
