@@ -48,7 +48,10 @@ static void fill_head(Sheets& report, const Record<DBMV::Stored>& head)
     say("Magazzino e deposito", route_of(head));
     say("Documento di trasporto", document_in_words(head[DBMV::note_number], head[DBMV::note_date]));
     say("Cliente o fornitore", find_record(DBCF::by_code(head[DBMV::party]))[DBCF::CFDE]);
-    say(is_of_credit_note(head) ? "Nota di credito" : "Fattura",
+    const rules::DocumentKind sale = kind_of_sale(head);
+    say(sale == rules::DocumentKind::credit_note          ? "Nota di credito"
+            : sale == rules::DocumentKind::fiscal_receipt ? "Ricevuta fiscale"
+                                                          : "Fattura",
         document_in_words(head[DBMV::invoice_number], head[DBMV::invoice_date]));
 }
 

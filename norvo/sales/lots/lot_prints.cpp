@@ -92,8 +92,7 @@ static std::string document_of(RecordView<DBML::Stored> head, RecordView<DBRT::S
     };
     if (!head.blank(DBML::note_number))
         return named("DdT ", head[DBML::note_number], head[DBML::note_date]);
-    return named(is_of_credit_note(moved) ? "N.C. " : "Fattura ", head[DBML::invoice_number],
-        head[DBML::invoice_date]);
+    return named(sale_in_brief(moved, "Fattura "), head[DBML::invoice_number], head[DBML::invoice_date]);
 }
 
 void loscheda_from_form(std::int32_t number)

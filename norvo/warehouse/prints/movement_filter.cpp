@@ -2,7 +2,6 @@
 
 #include "database/records.h"
 #include "records/DBDF.h"
-#include "rules/document_kind.h"
 
 namespace norvo {
 
@@ -37,11 +36,19 @@ std::string route_of(RecordView<Stored> movement)
     return movement[kind] == unload ? from : from + " > " + to;
 }
 
-bool is_of_credit_note(RecordView<Stored> movement)
+rules::DocumentKind kind_of_sale(RecordView<Stored> movement)
 {
-    return movement[kind] == load && !movement.blank(sales_document)
-        && rules::kind_of(find_record(DBDF::by_internal_number(movement[sales_document])))
-        == rules::DocumentKind::credit_note;
+    if (movement.blank(sales_document))
+        return rules::DocumentKind::none;
+    return rules::kind_of(find_record(DBDF::by_internal_number(movement[sales_document])));
+}
+
+std::string sale_in_brief(RecordView<Stored> movement, const std::string& invoice)
+{
+    const rules::DocumentKind sale = kind_of_sale(movement);
+    if (sale == rules::DocumentKind::credit_note)
+        return "N.C. ";
+    return sale == rules::DocumentKind::fiscal_receipt ? "Ric. " : invoice;
 }
 
 std::string document_of(RecordView<Stored> movement)
@@ -49,7 +56,7 @@ std::string document_of(RecordView<Stored> movement)
     if (!movement.blank(note_number))
         return "DdT " + movement[note_number];
     if (!movement.blank(invoice_number))
-        return (is_of_credit_note(movement) ? "N.C. " : "Fatt. ") + movement[invoice_number];
+        return sale_in_brief(movement, "Fatt. ") + movement[invoice_number];
     return movement[automatic] ? "Bozza" : "";
 }
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "records/DBMV.h"
+#include "rules/document_kind.h"
 
 #include <string>
 
@@ -37,7 +38,9 @@ struct Sides {  // a transfer stands on both
 Sides sides_of(RecordView<DBMV::Stored> movement, const rules::Dec& quantity);
 
 std::string route_of(RecordView<DBMV::Stored> movement);  // "01/01 > 02/01": warehouses and deposits
-bool is_of_credit_note(RecordView<DBMV::Stored> movement);
+rules::DocumentKind kind_of_sale(RecordView<DBMV::Stored> movement);  // of its document, or none
+// Before the number of what sold its goods: "N.C. ", "Ric. ", or the given word for an invoice.
+std::string sale_in_brief(RecordView<DBMV::Stored> movement, const std::string& invoice);
 std::string document_of(RecordView<DBMV::Stored> movement);  // its note or invoice; "Bozza" of a draft
 
 }
