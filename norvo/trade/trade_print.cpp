@@ -71,16 +71,26 @@ private:
 
 // ---- The head of every page
 
-void fill_firm(LetterBand band)
+// Abroad the VAT number has its country's letters, and the tax code none.
+std::string numbers_of_firm(bool is_read_abroad)
 {
     using namespace TBUT;
     const auto firm = company_record();
-    const std::string numbers = firm[UTpi] == firm[UTcf]
-        ? worded(text_id::LTpc, firm[UTpi])
-        : joined_words({worded(text_id::LTpi, firm[UTpi]), worded(text_id::LTcf, firm[UTcf])});
+    const std::string vat_number = firm[UTpi], tax_code = firm[UTcf];
+    const bool lacks_letters = is_read_abroad && vat_number.size() == 11;
+    return vat_number == tax_code && !lacks_letters
+        ? worded(text_id::LTpc, vat_number)
+        : joined_words({worded(text_id::LTpi, (lacks_letters ? "IT" : "") + vat_number),
+            worded(text_id::LTcf, tax_code)});
+}
+
+void fill_firm(LetterBand band, TradeHead head)
+{
+    using namespace TBUT;
+    const auto firm = company_record();
     const std::string town = joined_words({firm[UTcp], firm[UTlo], firm[UTpr]}, " ");
     band.set(page::firm_address, joined_words({firm[UTin], town}))
-        .set(page::firm_numbers, numbers)
+        .set(page::firm_numbers, numbers_of_firm(!country_of(head, head.roles.address).empty()))
         .set(page::firm_contacts, joined_words({worded(text_id::LTte, firm[UTte]), firm[UTem]}))
         .set(page::firm_register,
             joined_words(
@@ -227,10 +237,10 @@ private:
         header.set(page::heading, heading)
             .set(page::day, trade.head[&OfHead::date])
             .set(page::copy_words, copy_words);
-        fill_firm(header);
+        fill_firm(header, trade.head);
         fill_addresses(header, trade.head);
         fill_terms(header, letter.terms);
-        fill_firm(pages.band(page::FODF).set(page::continues, MGetString(text_id::LTsg)));
+        fill_firm(pages.band(page::FODF).set(page::continues, MGetString(text_id::LTsg)), trade.head);
     }
 
     void end() { pages.band(page::FODF).set(page::continues, ""); }
