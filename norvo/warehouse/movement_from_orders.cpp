@@ -418,6 +418,15 @@ static void set_unit_of_figure(MovementCard& card, Row& row, const std::string& 
         card.lines().set_value(row, value);
 }
 
+// "MAC, TAZ": all that one answer brings back.
+static std::string articles_of(const std::map<std::string, Lent>& lent)
+{
+    std::string list;
+    for (const auto& [article, held] : lent)
+        add_to_list(list, article);
+    return list;
+}
+
 static std::int32_t ask_which_goods(MovementCard& card);
 
 template <class Orders> static std::int32_t ask_which_goods_of(MovementCard& card)
@@ -466,7 +475,8 @@ template <class Orders> static std::int32_t ask_which_goods_of(MovementCard& car
                         && his->second.warehouse == held.warehouse
                         && goods.second.compare(his->second.pieces) <= 0;
                 });
-        sources.push_back({"Nostra, che torna", article + ", nel deposito " + held.to, [&, are_all] {
+        const std::string returning = are_all ? articles_of(own) : article;
+        sources.push_back({"Nostra, che torna", returning + ", nel deposito " + held.to, [&, are_all] {
                                if (are_all) {
                                    card.bring_back(own);
                                    return database::code::cancelled;
@@ -500,7 +510,7 @@ static std::int32_t ask_whether_goods_come_back(MovementCard& card)
     });
     if (!has_all)
         return 0;
-    const auto& [article, held] = *lent.begin();
+    const Lent& held = lent.begin()->second;
     const std::string back_to = held.from.empty() ? card.text(DBMV::from_deposit) : held.from;
     const auto turn = [&] {
         card.set(DBMV::from_deposit, held.to);
@@ -508,7 +518,7 @@ static std::int32_t ask_whether_goods_come_back(MovementCard& card)
         return 0;
     };
     const GoodsSource sources[]
-        = {{"Nostra, che torna", article + ", dal deposito " + held.to + " al " + back_to, turn},
+        = {{"Nostra, che torna", articles_of(lent) + ", dal deposito " + held.to + " al " + back_to, turn},
             {"Altra merce", "dal deposito " + card.text(DBMV::from_deposit) + " al " + held.to,
                 [] { return 0; }}};
     const std::int32_t answer = choose_goods(sources);
