@@ -85,6 +85,8 @@ template <class Side> void OrderCard<Side>::start_copy()
             for (const Field& field : review_fields)
                 field.copy(Record<DBOR::Stored>(), head);
         }
+        if (head[DBOR::state] == lors::evaded)  // he orders again, and gives that a number of its own
+            head.set(DBOR::their_reference, "");
         if (head[DBOR::installation_date] < today())
             head.set(DBOR::installation_date, 0);
         for (const auto& advance : DBOR::advance)
