@@ -1,4 +1,4 @@
-# Hours of work are sold, and none are in stock: statistics don't say that some are missing.
+# Hours of work are sold, and none are in stock: neither statistics nor their card say that some are missing.
 today 31/03/2026
 begin in counter
 choose Magazzino > Articoli
@@ -27,4 +27,12 @@ press Stampa
 press Avvia
 printed MAC | 5,00 | 1,00 | 190,00
 printed ORE | 7,00 | 224,00
+not printed -7,00
+choose Archivi > Chiudi tutte le finestre
+choose Magazzino > Stampe > Schede degli articoli
+fill Articolo da: ORE
+fill a: ORE
+press Stampa
+press Avvia
+printed Vendita | Fatt. 1 | 7,00 | 0,00 | 32,00
 not printed -7,00
