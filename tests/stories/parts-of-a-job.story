@@ -68,6 +68,9 @@ press Stampa
 press Avvia
 printed MAC | 2,00 | 160,00
 printed Totale generale | 800,00 | 160,00 | 400,00
+# Work in words has no code to show
+printed Righe di descrizione
+not printed ################
 
 # It is deleted: the note waits again.
 do close

@@ -8,6 +8,7 @@
 #include "norvo/session/program_options.h"
 #include "norvo/session/records.h"
 #include "norvo/warehouse/prints/article_selection.h"
+#include "rules/evasion.h"
 
 #include <algorithm>
 
@@ -248,7 +249,7 @@ private:
 
     static Band<Stored> named(Band<Stored> band, const StatInfo& grouped_by, const std::string& code)
     {
-        return band.set(key, code)
+        return band.set(key, rules::is_description(code) ? std::string() : code)
             .set(description, grouped_by.describe(code, band.image))
             .set(on_hand, stock_of(grouped_by, code));
     }
