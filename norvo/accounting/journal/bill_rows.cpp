@@ -183,8 +183,21 @@ static bool takes_cash(const Rows& rows)
     return false;
 }
 
+// Of the first bill that came back by then, with its costs.
+static Dec money_returned(std::span<const ItemDue> dues, DayNumber day)
+{
+    const auto first = std::ranges::find_if(
+        dues, [&](const ItemDue& due) { return due.came_back && due.scheduled.due <= day; });
+    Dec returned;
+    for (const ItemDue& due : dues)
+        if (first != dues.end() && due.came_back && due.scheduled.due == first->scheduled.due)
+            returned = returned + in_account_currency(due.still_due);
+    return returned;
+}
+
 // What is to be entered next of the item's bills: one that is marked as paid, or else the first to fall due
 // of those that the bank has. It may ask for less than the invoice's instalment, with a credit note. 0: none.
+// Until that day money comes from the customer himself, for what came back.
 Dec JournalCard::money_of_next_bill(const Row& row, RecordView<DBPA::Stored> item) const
 {
     if (takes_cash(rows()))
@@ -196,12 +209,18 @@ Dec JournalCard::money_of_next_bill(const Row& row, RecordView<DBPA::Stored> ite
     for (const ItemDue& due : dues)
         if (const Dec awaited = in_account_currency(due.awaited); awaited.sign() > 0)
             return awaited;
+    const DayNumber day = (*this)[DBPN::date];
+    const Dec returned = money_returned(dues, day);
     for (const ItemDue& due : dues)
         for (const auto& bill : bills.of(item))
             if (bill[DBEF::due] == due.scheduled.due && was_sent(bill) && !bill[DBEF::paid]
-                && !bill[DBEF::unpaid])
+                && !bill[DBEF::unpaid]) {
+                const bool is_back = due.came_back && !due.is_charge();  // though nobody has marked it
+                if ((is_back || bill[DBEF::due] > day) && returned.sign() > 0)
+                    return returned;
                 return lesser(in_account_currency(database::instalment_in_bill(bill, item)),
                     in_account_currency(bill[DBEF::amount]));
+            }
     return {};
 }
 
