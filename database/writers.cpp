@@ -64,6 +64,7 @@ constexpr Writers table[] = {
 
     // The ledger
     {"SYST", rewrites, "LIPE LIAN CALP TBLQ", of_settlements},
+    {"TBIC TBPI", removes, "TBLQ"},
     {"SYST", rewrites, "GEIN", {SYST::intrastat_sales_to, SYST::intrastat_purchases_to}},
     {"DBMV", rewrites, "GEIN", {DBMV::undeclared}},
     {"DBDF", rewrites, "GEIN", {DBDF::undeclared}},

@@ -86,6 +86,24 @@ TEST_F(Vat, a_deleted_settlement_gives_back_the_credit_that_it_had_found)
     EXPECT_EQ(shown(available_credit()), "50.00");
 }
 
+TEST_F(Vat, a_settlement_that_is_deleted_and_made_again_has_its_totals_once)
+{
+    written(invoice("FV", customer, "1", {line(sales, "100", "22")}));
+    ASSERT_TRUE(settle(march(31)).ok());
+    open_march_again();
+    const auto settlement = get_extra_proc(TBLQ::code);
+    const std::int32_t id = find_record(TBLQ::by_number(1)).id;
+    settlement->before_delete(id);
+    ASSERT_EQ(ZRTDeleteArc(TBLQ::code, id), 0);
+    settlement->after_delete();
+    ASSERT_TRUE(settle(march(31)).ok());
+    rules::Dec settled;
+    for (const auto& totals : scan(TBPI::by_register("V1", "22")))
+        if (totals[TBPI::settlement] != 0)
+            settled = settled + totals[TBPI::vat].euro;
+    EXPECT_EQ(shown(settled), "22.00");
+}
+
 TEST_F(Vat, a_deleted_settlement_gives_back_its_credit_though_its_payment_was_corrected)
 {
     change_status(SYST::period_credit, 50);

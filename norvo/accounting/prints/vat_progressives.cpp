@@ -1,5 +1,6 @@
 #include "norvo/accounting/prints/vat_progressives.h"
 
+#include "database/transaction.h"
 #include "records/TBIC.h"
 #include "rules/money.h"
 
@@ -96,6 +97,25 @@ Result count_purchases_for_resale(
             !written.ok())
             return written;
     return 0;
+}
+
+static Result remove_each(auto&& records)
+{
+    for (const auto& record : records)
+        if (const Result removed = remove_record(record); !removed.ok())
+            return removed;
+    return records.result();
+}
+
+Result remove_totals_of(std::int32_t settlement)
+{
+    if (settlement == 0)  // the year's, which the registers have printed
+        return 0;
+    Transaction transaction;
+    Result removed = remove_each(scan(TBPI::by_settlement(settlement)));
+    if (removed.ok())
+        removed = remove_each(scan(TBIC::by_settlement(settlement)));
+    return removed.ok() ? transaction.commit() : removed;
 }
 
 }

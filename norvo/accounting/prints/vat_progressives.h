@@ -24,5 +24,6 @@ Result count_progressives(const std::vector<VatProgressive>& rows, ProgressiveOw
 Result read_purchases_for_resale(ProgressiveOwner owner, std::map<std::string, rules::Dec>& taxables);
 Result count_purchases_for_resale(
     const std::map<std::string, rules::Dec>& taxables, ProgressiveOwner owner, Counting counting);
+Result remove_totals_of(std::int32_t settlement);
 
 }

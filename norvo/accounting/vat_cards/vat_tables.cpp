@@ -218,6 +218,8 @@ class VatSettlement : public CardLogic {
     {
         ignore(tell_failure(take_back_credits(deleted), "Il credito IVA di prima non è stato ripreso."),
             "it is told");
+        ignore(tell_failure(remove_totals_of(deleted[TBLQ::number]), "I suoi riepiloghi IVA sono rimasti."),
+            "it is told");
     }
 
     SettlementFigures deleted;
