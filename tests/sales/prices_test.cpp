@@ -1,8 +1,10 @@
+#include "common/corrections.h"
 #include "common/documents.h"
 #include "common/errors-sales.h"
 #include "common/errors.h"
 #include "common/quotes.h"
 #include "norvo/cards/deletion.h"
+#include "norvo/cards/makers.h"
 #include "norvo/sales/prices/agreement_import.h"
 #include "norvo/sales/prices/agreement_prints.h"
 #include "norvo/sales/prices/price_prints.h"
@@ -87,6 +89,16 @@ TEST_F(Prices, a_list_comes_with_a_price_for_each_article_and_takes_only_its_own
     EXPECT_GE(dbx_do_deletefiles(archive(DBLI::code), first), 0);
     EXPECT_EQ(all(DBLP::by_list()).size(), 5u);
     EXPECT_EQ(find_record(DBLP::by_list(8, 1))[DBLP::price].euro, 3);
+}
+
+TEST_F(Prices, a_list_says_before_it_goes_that_others_are_made_of_it)
+{
+    const std::int32_t base = price_list(7);
+    price_list(8);
+    EXPECT_EQ(get_extra_proc(DBLI::code)->may_delete(base), 0);
+    change(DBLI::by_number(8),
+        [](auto& list) { list.set(DBLI::LITR, DBLI::from_another_list).set(DBLI::LILR, 7); });
+    EXPECT_EQ(get_extra_proc(DBLI::code)->may_delete(base), warning::lists_made_of_it);
 }
 
 TEST_F(Prices, a_lists_prices_follow_its_currency_and_an_agreements_row_its_own_code)

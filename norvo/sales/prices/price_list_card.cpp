@@ -134,6 +134,9 @@ class PriceListCard final : public CardLogic {
         for (const auto& party : scan(DBCF::by_code()))
             if (party[DBCF::CFli] == number && !party[any_card::deleted])
                 return warning::customers_have_list;
+        for (const auto& other : scan(by_number()))
+            if (other[LITR] == from_another_list && other[LILR] == number)
+                return warning::lists_made_of_it;
         return 0;
     }
 
