@@ -6,6 +6,8 @@
 #include "rules/sale_price.h"
 #include "rules/vat.h"
 
+#include <algorithm>
+
 static constexpr int ratio_decimals = 4;
 
 namespace rules {
@@ -53,6 +55,13 @@ LireEuro sale_price_by_rule(const ArticlePrices& prices)
     return make_sale_price(prices, made).ok() ? made : LireEuro();
 }
 
+// A price from before the company chose more decimals hasn't got them.
+static bool is_same(const LireEuro& price, const LireEuro& made)
+{
+    const Dec kept = in_account_currency(price);
+    return kept == in_account_currency(made).at(std::max(settings().account_decimals(), kept.decimals()));
+}
+
 // One that is typed as the rule would have it may differ in the other currency, and one from before the
 // company rounded its prices by less than a step.
 static Result follow_rule(ArticlePrices& prices)
@@ -62,8 +71,7 @@ static Result follow_rule(ArticlePrices& prices)
         return refused;
     if (made == LireEuro())
         return 0;
-    if (in_account_currency(to_price_step(prices.sale)) == in_account_currency(prices.by_rule)
-        || prices.sale == LireEuro())
+    if (is_same(to_price_step(prices.sale), prices.by_rule) || prices.sale == LireEuro())
         prices.sale = made;
     prices.by_rule = made;
     return 0;
@@ -73,7 +81,7 @@ static Result follow_rule(ArticlePrices& prices)
 // stays.
 static bool is_with_vat(const LireEuro& price, const ArticlePrices& prices)
 {
-    return in_account_currency(price_without_vat(price, prices.vat_rate)) == in_account_currency(prices.sale);
+    return is_same(prices.sale, price_without_vat(price, prices.vat_rate));
 }
 
 Result calc_all_prices(ArticlePrices& prices, PricesFrom first)

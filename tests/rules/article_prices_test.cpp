@@ -66,16 +66,34 @@ TEST_F(ArticlePricing, the_sale_price_follows_also_once_the_company_rounds_it)
     EXPECT_EQ(prices.sale.euro, "20,50"_d);
 }
 
+// It was 13,77 while the company had cents. Who types that now wants no other.
+TEST_F(ArticlePricing, the_sale_price_follows_also_once_the_company_has_more_decimals)
+{
+    xx_do_local_set({.euro_price_decimals = 4, .markup_on_cost = true});
+    const struct {
+        Dec sale, becomes;
+    } cases[] = {{"13,77"_d, "14,63"_d}, {"13,77"_d.at(4), "13,77"_d}};
+    for (const auto& c : cases) {
+        ArticlePrices prices {{}, "", euro("10,35"_d), "33", euro(c.sale), 22, {}, "", {}, {}};
+        prices.by_rule = sale_price_by_rule(prices);
+        prices.purchase = euro(11);
+        ASSERT_TRUE(calc_all_prices(prices, PricesFrom::sale).ok());
+        EXPECT_EQ(prices.sale.euro, c.becomes) << c.sale.decimals();
+    }
+}
+
 // 8,20 and its VAT are 10,00.
 TEST_F(ArticlePricing, a_price_typed_with_vat_stays_with_the_sale_price)
 {
-    xx_do_local_set({.euro_price_decimals = 2});
-    ArticlePrices prices {{}, "", euro(9), "", euro("8,20"_d), 22, euro("10,01"_d), "", {}, {}};
-    ASSERT_TRUE(calc_all_prices(prices, PricesFrom::sale).ok());
-    EXPECT_EQ(prices.with_vat.euro, "10,01"_d);
-    prices.vat_rate = 10;
-    ASSERT_TRUE(calc_all_prices(prices, PricesFrom::sale).ok());
-    EXPECT_EQ(prices.with_vat.euro, "9,02"_d);
+    for (const int decimals : {2, 4}) {  // also once the company has more of them
+        xx_do_local_set({.euro_price_decimals = decimals});
+        ArticlePrices prices {{}, "", euro(9), "", euro("8,20"_d), 22, euro("10,01"_d), "", {}, {}};
+        ASSERT_TRUE(calc_all_prices(prices, PricesFrom::sale).ok());
+        EXPECT_EQ(prices.with_vat.euro, "10,01"_d) << decimals;
+        prices.vat_rate = 10;
+        ASSERT_TRUE(calc_all_prices(prices, PricesFrom::sale).ok());
+        EXPECT_EQ(prices.with_vat.euro, "9,02"_d) << decimals;
+    }
 }
 
 TEST_F(ArticlePricing, a_margin_that_eats_the_price_is_refused)
