@@ -56,3 +56,19 @@ fill Cliente/fornitore: F00004
 fill Data documento: 10/03/2026
 do amount: 1200
 see Salvato
+
+# Nor is his credit note taken off its invoice twice.
+steps credit note
+    fill Data: 20/03/2026
+    fill Causale: NCAF
+    fill Cliente/fornitore: F00004
+    fill Documento n.: #
+    fill Data documento: 18/03/2026
+    fill Partita: 26012
+    do amount: 100
+do credit note: 7
+see Salvato
+do credit note: 7/NC
+see già registrato il documento 7, dello stesso giorno e dello stesso importo
+keys Return
+focus Documento n.

@@ -3,6 +3,7 @@
 #include "common/journal.h"
 #include "common/meanwhile.h"
 #include "database/entry_facts.h"
+#include "database/item_rows.h"
 #include "database/records.h"
 #include "norvo/accounting/bill_money.h"
 #include "norvo/accounting/fees/entry_fees.h"
@@ -228,12 +229,13 @@ bool JournalCard::is_registered_already() const
     return false;
 }
 
-// The supplier's paper and his mail may write its number in two ways.
+// The supplier's paper and his mail may write its number in two ways. A credit note that lowers an invoice
+// has no item of its own, but a row in that one's.
 std::string JournalCard::question_about_same_purchase() const
 {
     database::StoredEntry before, now;
-    if (!window || !is_purchase(reason()) || reason()[TBCC::open_items] != lcap::opens
-        || !to_stored(entry(), now).ok())
+    const Reason chosen = reason();
+    if (!window || !is_purchase(chosen) || !to_stored(entry(), now).ok())
         return {};
     const DayNumber day = database::document_date_of(now.head);
     const rules::Dec owed = database::owed_by(now);
@@ -242,11 +244,23 @@ std::string JournalCard::question_about_same_purchase() const
         && owed == database::owed_by(before);
     if (was_asked || owed.sign() == 0)
         return {};
-    for (const auto& item : scan(DBPA::by_document(text(MOCF), database::item_reference(day, {}))))
-        if (item[DBPA::document_date] == day && in_account_currency(item[DBPA::total]) == owed
-            && (card->is_new() || item[DBPA::entry] != card->id()))
-            return "Di questo fornitore è già registrato il documento " + item[DBPA::document]
-                + ", dello stesso giorno e dello stesso importo. Vuoi registrare anche questo?";
+    const auto is_other = [this](std::int32_t entry) { return card->is_new() || entry != card->id(); };
+    const auto question = [](const std::string& document) {
+        return "Di questo fornitore è già registrato il documento " + document
+            + ", dello stesso giorno e dello stesso importo. Vuoi registrare anche questo?";
+    };
+    if (chosen[TBCC::open_items] == lcap::opens)
+        for (const auto& item : scan(DBPA::by_document(text(MOCF), database::item_reference(day, {}))))
+            if (item[DBPA::document_date] == day && in_account_currency(item[DBPA::total]) == owed
+                && is_other(item[DBPA::entry]))
+                return question(item[DBPA::document]);
+    if (!moves_open_items(chosen) || blank(MOAP))
+        return {};
+    const auto item = find_record(database::item_key(text(MOCF), text(MOAP)));
+    for (const auto& row : scan(DBRP::by_item(item[DBPA::number])))
+        if (row[DBRP::date] == day && database::raised_by_row(row) == owed && is_other(row[DBRP::entry])
+            && is_purchase(find_record(TBCC::by_code(row[DBRP::reason]))))
+            return question(row[DBRP::document]);
     return {};
 }
 
