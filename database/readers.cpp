@@ -34,6 +34,7 @@ constexpr std::string_view trade
 
 constexpr Readers table[] = {
     {"DBPN DBFD TBLQ TBPI TBIC TBDP", ledger},
+    {"DBPN", "DBCF DBOR EVAS LCFF DFDA"},  // what a customer has left of his credit follows from his payments
     {"DBDF DBOR DBAQ DBMV DBEF DBPA", trade, ledger},
     {"DBAC DBLP", trade},
     {"DBOF", "DBOF PROF ARCO VARC EXPO IMPO PNES"},

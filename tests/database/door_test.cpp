@@ -200,6 +200,8 @@ TEST_F(Door, opens_for_what_a_right_writes_beside_its_own_archive)
         std::int32_t operation;
         bool is_let_in;
     } cases[] = {
+        {id("DBMV"), id("DBPN"), request::read_card, false},
+        {id("DBOR"), id("DBPN"), request::read_card, true},     // its customer's credit counts his payments
         {id("DBOF"), id("TBTD"), request::write_record, true},  // a new quote takes its number
         {id("STLP"), id("TBLQ"), request::write_record, true},  // a settlement becomes final
         {id("STLP"), id("TBRV"), request::write_record, true},
