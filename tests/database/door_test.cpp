@@ -208,6 +208,7 @@ TEST_F(Door, opens_for_what_a_right_writes_beside_its_own_archive)
         {id("COFA"), id("DBEF"), request::write_record, true},  // an invoice joins another's receipt
         {id("LIEF"), id("DBEF"), request::write_record, true},
         {id("LIEF"), id("DBEF"), request::delete_record, false},
+        {id("DBDF"), id("DBPR"), request::read_card, true},  // who corrects its agent is told of them
     };
     Colleague colleague(served.server);
     ASSERT_TRUE(enters(colleague, "Bruno"));
