@@ -88,6 +88,8 @@ constexpr Writers table[] = {
 
     // Sales and orders
     {"DBDF", rewrites, "COFA CODD"},
+    // A new invoice charges the goods of delivery notes
+    {"DBDF", rewrites, "DBDF", {DBDF::to_invoice, DBDF::fetched_invoice, DBDF::work_invoice}},
     {"DBEF", adds | rewrites, "COFA"},  // an invoice may join the receipt of another
     {"DBOR", rewrites, "COOR CODD COFA"},
     {"DBAQ", rewrites, "COAQ"},

@@ -270,6 +270,9 @@ TEST_F(Door, opens_for_the_fields_that_a_right_writes_and_for_no_others)
     EXPECT_TRUE(with_right(DBPN::code, 15, changes_invoice(leaves_the_books))) << "its entry is deleted";
     EXPECT_FALSE(with_right(DBPN::code, 15, changes_invoice(gets_a_row)));
     EXPECT_FALSE(with_right(DBPN::code, 15, changes_invoice(gets_a_date)));
+    const auto is_charged = [](auto& card) { return card.head.set(DBDF::work_invoice, 2), 0; };
+    EXPECT_TRUE(with_right(DBDF::code, only_creates, changes_invoice(is_charged))) << "by his new invoice";
+    EXPECT_FALSE(with_right(DBDF::code, only_creates, changes_invoice(gets_a_date)));
 
     const auto writes_status = [](const auto& field) {
         return [&field] {
