@@ -8,6 +8,7 @@
 #include "norvo/accounting/unlinking.h"
 #include "norvo/cards/rows.h"
 #include "records/DBPE.h"
+#include "records/TBQA.h"
 #include "records/TBQC.h"
 #include "tests/accounting/answered_questions.h"
 #include "tests/accounting/ledger_fixture.h"
@@ -938,6 +939,20 @@ TEST_F(Fees, each_payee_has_the_certificate_of_his_kind)
     wanted.reasons = PECE::Reasons::second_kind;
     list_certific(wanted);
     EXPECT_EQ(printed.pages.size(), 3u);
+}
+
+TEST_F(Fees, a_certificate_has_the_rate_that_was_withheld)
+{
+    const std::int32_t number = fee(1000, march(5));
+    const std::int32_t of_earlier_version = fee(500, march(6));
+    change(DBPM::by_number(of_earlier_version),
+        [](auto& older) { older.set(DBPM::keeps_rates, false).set(DBPM::withholding_rate, {}); });
+    change(TBQA::by_code(find_record(DBPM::by_number(number))[DBPM::rate_code]), TBQA::QAal, 23);
+    PECE::Options wanted;
+    wanted.year = 2026;
+    list_certific(wanted);
+    EXPECT_TRUE(printed.has_line({"1.000,00", "20,00", "200,00", "800,00"})) << printed.text();
+    EXPECT_TRUE(printed.has_line({"500,00", "20,00", "100,00", "400,00"})) << printed.text();
 }
 
 TEST_F(Fees, lists_and_the_return_tell_remitted_fees_from_the_others)

@@ -11,7 +11,6 @@
 #include "norvo/session/fresh_status.h"
 #include "norvo/session/records.h"
 #include "records/DBPE.h"
-#include "records/TBQA.h"
 #include "records/TBQC.h"
 #include "rules/amount_in_words.h"
 
@@ -38,9 +37,13 @@ std::int32_t year_to_certify()
     return has_record(DBPM::by_year(last)) ? last : vat_year_in_progress();
 }
 
+// The one that was withheld, whatever the table says by now: also on fees of earlier versions, and where a
+// person has typed the tax. Its cents were rounded.
 static rules::Dec rate_of(const Fee& fee)
 {
-    return find_record(TBQA::by_code(fee[DBPM::rate_code]))[TBQA::QAal];
+    const LireEuro withheld = fee[DBPM::withholding], taxable = fee[DBPM::taxable];
+    return rules::exact_incidence(rules::in_account_currency(withheld), rules::in_account_currency(taxable))
+        .at(1);
 }
 
 static LireEuro exempt_part_of(const Fee& fee)
