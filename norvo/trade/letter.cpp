@@ -135,6 +135,14 @@ std::string iban_of(std::string_view our_bank)
     return grouped;
 }
 
+// A transfer from abroad may need it beside the IBAN.
+static std::string bic_of(std::string_view our_bank)
+{
+    const auto account = find_record(DBBZ::by_code(our_bank));
+    const std::string bic = find_record(DBBA::by_code(account[DBBZ::BZBA]))[DBBA::BAsw];
+    return bic.empty() ? "" : "BIC " + bic;
+}
+
 // Where the money is asked for, or where it is to go.
 static Fact bank_of(TradeHead head)
 {
@@ -144,7 +152,10 @@ static Fact bank_of(TradeHead head)
         return {MGetString(text_id::LTba),
             joined_words({theirs[DBBA::BADE], joined_words({theirs[DBBA::BAAB], theirs[DBBA::BACA]}, " ")})};
     }
-    return {MGetString(text_id::LTib), iban_of(head[&OfHead::our_bank])};
+    const std::string our_bank = head[&OfHead::our_bank], iban = iban_of(our_bank);
+    const bool is_read_abroad = !country_of(head, head.roles.address).empty();
+    return {MGetString(text_id::LTib),
+        iban.empty() || !is_read_abroad ? iban : joined_words({iban, bic_of(our_bank)})};
 }
 
 // One that was typed for this letter alone stands as it was typed.

@@ -6,6 +6,7 @@
 #include "norvo/sales/parcel_labels.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/nations.h"
+#include "records/DBBA.h"
 #include "records/DBBZ.h"
 #include "records/DBOR.h"
 #include "records/TBVA.h"
@@ -285,6 +286,16 @@ TEST_F(DocumentPrint, an_iban_is_printed_whole_or_not_at_all)
     change(DBBZ::by_code("BANCA"), [](auto& bank) { bank.set(DBBZ::BZCI, ""); });
     print(draft("FT", 12, hotel, {{"ZUC", 1}}));
     EXPECT_EQ(printed.text().find("IT04"), std::string::npos) << printed.text();
+}
+
+TEST_F(DocumentPrint, a_customer_abroad_reads_the_bic_of_our_bank_too)
+{
+    change(DBBA::by_code("B00001"), DBBA::BAsw, "EMILIT2R");
+    print(draft("FT", 12, town, {{"ZUC", 1}}));
+    EXPECT_TRUE(printed.has_line({"IT04 W098 7112 7000 0000 0004 521"})) << printed.text();
+    change(DBCF::by_code(town), DBCF::CFCI, 6);
+    print(draft("FT", 12, town, {{"ZUC", 1}}));
+    EXPECT_TRUE(printed.has_line({"IT04 W098 7112 7000 0000 0004 521 · BIC EMILIT2R"})) << printed.text();
 }
 
 TEST_F(DocumentPrint, nobody_is_asked_to_pay_to_an_account_that_was_closed)
