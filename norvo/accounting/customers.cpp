@@ -161,7 +161,16 @@ void Customer::rules(Rules& r)
     r.on({CFPV, CFPF}, [](CardLogic& card) {
         card.allow({CFCM, CFNM, CFDN, CFSE, CFCU, CFPN, CFNS}, card[CFPF]);
     });
-    r.copy_if_blank(CFDE, CFCM).copy_if_blank(CFDX, CFNM);
+    r.copy_if_blank(CFDE, CFCM);
+    r.changed(CFNM, [](CardLogic& card) {
+        const std::string surname = folded(card.text(CFCM)), name = folded(card.text(CFNM));
+        const std::string first_line = folded(card.text(CFDE));
+        const bool has_both = first_line.find(surname + ' ' + name) != first_line.npos
+            || first_line.find(name + ' ' + surname) != first_line.npos;
+        if (card.blank(CFDX) && !has_both)  // else the papers would have the name twice
+            card.set_text(CFDX, card.text(CFNM));
+        return 0;
+    });
     r.changed(CFNA, [](CardLogic& card) { return card.set(CFCI, iso_place(card[CFNA])), 0; });
     r.test(
         CFuu, [](CardLogic& card) { return card.blank(CFuu) || card.text(CFuu).size() == CFuu.length; },

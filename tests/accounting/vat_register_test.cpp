@@ -4,6 +4,7 @@
 #include "common/vat.h"
 #include "database/protocol.h"
 #include "norvo/session/program_options.h"
+#include "records/DBCF.h"
 #include "records/TBAI.h"
 #include "records/TBCC.h"
 #include "records/TBIC.h"
@@ -52,6 +53,17 @@ TEST_F(Vat, an_invoice_of_last_months_goods_names_that_month_unless_its_customer
         ASSERT_TRUE(list_regiva({.place = sales_place, .period = {april, april}}).ok());
         expect_lines({{words}});
     }
+}
+
+TEST_F(Vat, a_register_has_surname_and_name_of_a_person)
+{
+    change(DBCF::by_code(customer), [](auto& card) {
+        card.set(DBCF::CFPF, true).set(DBCF::CFCM, "Rossi").set(DBCF::CFNM, "Mario");
+        card.set(DBCF::CFDE, "Rossi").set(DBCF::CFDX, "Mario");
+    });
+    written(invoice("FV", customer, "1", {line(sales, "100", "22")}));
+    ASSERT_TRUE(list_regiva({.place = sales_place, .period = {march(1), march(31)}}).ok());
+    expect_lines({{"Rossi Mario"}});
 }
 
 TEST_F(Vat, a_register_counts_no_period_twice_and_nothing_unprinted)

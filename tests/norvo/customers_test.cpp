@@ -91,6 +91,19 @@ TEST_F(Customers, fields_answer_what_is_typed_into_them)
     }
 }
 
+TEST_F(Customers, a_persons_name_goes_into_the_second_line_unless_the_first_has_it)
+{
+    for (const auto& [first, second] :
+        {std::pair("Rossi Mario", ""), {"Bar Sport di MARIO ROSSI", ""}, {"Rossi", "Mario"}}) {
+        const auto customer = sheet();
+        customer->card.start_new();
+        EXPECT_EQ(customer->type(CFDE, first), 0);
+        EXPECT_EQ(customer->type(CFCM, "Rossi"), 0);
+        EXPECT_EQ(customer->type(CFNM, "Mario"), 0);
+        EXPECT_EQ(customer->text(CFDX), second) << first;
+    }
+}
+
 TEST_F(Customers, the_agent_is_that_of_the_zone_typed_last)
 {
     for (const auto& [zone, agent] : {std::pair("N", "A1"), std::pair("S", "A2")})

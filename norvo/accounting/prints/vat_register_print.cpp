@@ -3,6 +3,7 @@
 #include "common/lists.h"
 #include "common/vat.h"
 #include "norvo/accounting/vat_terms.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
 #include "records/DBCF.h"
@@ -51,10 +52,16 @@ private:
     const VatRegister& book;
 };
 
+// Of a person the register has to say surname and name, which may stand in two lines on the card.
 std::string name_of_account(const std::string& code)
 {
-    return database::is_party(code) ? find_record(DBCF::by_code(code))[DBCF::CFDE]
-                                    : find_record(DBSK::by_code(code))[DBSK::description];
+    if (!database::is_party(code))
+        return find_record(DBSK::by_code(code))[DBSK::description];
+    const auto party = find_record(DBCF::by_code(code));
+    const std::string first = party[DBCF::CFDE], second = party[DBCF::CFDX];
+    const bool is_in_two_lines
+        = party[DBCF::CFPF] && first == party[DBCF::CFCM] && second == party[DBCF::CFNM];
+    return is_in_two_lines ? joined_words({first, second}, " ") : first;
 }
 
 std::string_view handling_in_words(int kind)
