@@ -420,9 +420,10 @@ static void name_order_at_its_notes(Document& invoice, const NamedNotes& notes)
 
 static Result letter_of(const Document& document, Trade& trade, Letter& letter)
 {
+    const bool is_note = kind_of(document.head) == DocumentKind::delivery_note;
+    letter.is_signed = is_note;
     // What is to be collected at the door needs its amounts.
-    letter.shows_prices = kind_of(document.head) != DocumentKind::delivery_note
-        || !document.head.blank(DBDF::cash_on_delivery);
+    letter.shows_prices = !is_note || !document.head.blank(DBDF::cash_on_delivery);
     if (const Result made = letter_of(trade, heading_of(document.head), letter); !made.ok())
         return made;
     if (kind_of(document.head) == DocumentKind::credit_note) {  // the customer has nothing to pay

@@ -22,7 +22,8 @@ struct NamedAmount {
 struct Letter {
     std::string heading;  // "Fattura 12"
     rules::Totals totals;
-    bool shows_prices = true;  // else it travels with the goods, and is signed
+    bool shows_prices = true;
+    bool is_signed = false;  // by who carries the goods, and who gets them
 
     std::array<Fact, 4> terms;  // on every page
     // On the last page: over the totals, and the amounts under them

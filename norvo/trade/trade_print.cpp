@@ -428,7 +428,7 @@ private:
             stack.add(pages.band(page::SPAC));
         for (const std::string& note : notes)
             stack.add(pages.band(page::NOTE).set(page::words, note));
-        if (!prices)
+        if (letter.is_signed)
             stack.add(pages.band(page::SIGN));
         return stack;
     }

@@ -91,6 +91,7 @@ void print_transport_paper(const Movement& movement)
 
     Letter letter;
     letter.shows_prices = false;
+    letter.is_signed = true;
     TradePrint print(type, {.session = id("LIMV"), .name = type[TBTD::TDDE]});
     print.report().fail(letter_of(trade, type[TBTD::TDDE] + " " + number_of(moved), letter));
     letter.terms[2] = {};

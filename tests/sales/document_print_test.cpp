@@ -477,6 +477,18 @@ TEST_F(DocumentPrint, what_was_collected_at_the_door_is_not_asked_for_again)
     EXPECT_FALSE(printed.has_line({"Da pagare subito"}));
 }
 
+TEST_F(DocumentPrint, a_delivery_note_is_signed_also_where_it_is_paid_at_the_door)
+{
+    Document note = draft("DT", 12, hotel, {{"MAC", 1}});
+    for (const int collected : {0, 70}) {
+        note.head.set(DBDF::cash_on_delivery, euro(collected));
+        print(note);
+        EXPECT_TRUE(printed.has_line({"FIRMA DEL DESTINATARIO"})) << printed.text();
+    }
+    print(draft("FT", 12, hotel, {{"MAC", 1}}));
+    EXPECT_FALSE(printed.has_line({"FIRMA DEL DESTINATARIO"})) << printed.text();
+}
+
 TEST_F(DocumentPrint, under_split_payment_a_credit_note_asks_for_nothing)
 {
     for (const auto& [type, reason, owed] :
