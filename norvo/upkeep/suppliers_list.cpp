@@ -22,6 +22,7 @@
 #include "rules/article_prices.h"
 #include "rules/money.h"
 #include "rules/stock.h"
+#include "rules/stock_value.h"
 
 #include <algorithm>
 #include <array>
@@ -108,12 +109,23 @@ struct ComparedPrice {
 
 }
 
+// Many cards have no purchase price, and their goods were loaded at what they cost. Those may be sold out since
+// last year.
+static Dec price_paid(RecordView<DBMG::Stored> article)
+{
+    const Dec agreed = rules::in_account_currency(
+        article[DBMG::supplier[rules::supplier_in_use(article)]][DBMG::Supplier::price]);
+    if (agreed.sign() != 0)
+        return agreed;
+    const rules::Stock stock = rules::stock_on_hand(article);
+    return rules::in_account_currency(
+        rules::value_of(article, stock, rules::average_cost(stock)).last_cost);
+}
+
 static ComparedPrice compare_price(RecordView<DBMG::Stored> line, RecordView<DBMG::Stored> article)
 {
     return {rules::in_account_currency(line[DBMG::sale_price]),
-        rules::in_account_currency(article[DBMG::sale_price]),
-        rules::in_account_currency(
-            article[DBMG::supplier[rules::supplier_in_use(article)]][DBMG::Supplier::price])};
+        rules::in_account_currency(article[DBMG::sale_price]), price_paid(article)};
 }
 
 // Who sells under his supplier's codes has them in lists of his own, too. A price that is near ours is ours,
