@@ -591,13 +591,20 @@ void MovementRows::reprice(Price which)
     }
 }
 
+static bool leaves_unsold(MovementType type)
+{
+    using enum MovementType;
+    return type == other_unload || type == consumption || type == correction;
+}
+
 // Goods that come in by no purchase, as from another warehouse, cost what they did, whatever their supplier
-// asks by now.
+// asks by now. Those that are lost, used up or given away do where nobody has written what he asks.
 LireEuro MovementRows::default_value(const Article& article, const Terms& by) const
 {
     const Causal causal = MVReadCau(by.causal);
     const LireEuro price = car_sca_default_val(article, by, causal, card.type());
-    if (causal.type != MovementType::other_load || causal.goods_of_others)
+    const bool lacks_price = price == LireEuro() && leaves_unsold(causal.type);
+    if ((causal.type != MovementType::other_load && !lacks_price) || causal.goods_of_others)
         return price;
     Stock everywhere;
     for (const std::string& warehouse : warehouse_codes())
