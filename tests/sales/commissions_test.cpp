@@ -601,7 +601,7 @@ TEST_F(Commissions, the_markups_of_a_credit_note_mirror_those_of_its_invoice)
     list();
     EXPECT_TRUE(has({"MAC", "2,00", "380,00", "160,00", "220,00"}));
     EXPECT_TRUE(has({"MAC", "1,00", "-180,00", "-80,00", "-100,00"}));
-    EXPECT_TRUE(has({"ZUC", "10,00", "260,00", "260,00"}));
+    EXPECT_TRUE(has({"ZUC", "10,00", "260,00", "140,00", "120,00"})) << "no supplier's price, but its loads";
 }
 
 TEST_F(Commissions, the_markup_of_a_box_counts_the_cost_of_its_pieces)

@@ -8,6 +8,7 @@
 #include "norvo/sales/commissions/settlement.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/records.h"
+#include "norvo/trade/sale_prices.h"
 #include "records/DBAG.h"
 #include "records/DBCF.h"
 #include "records/DBMG.h"
@@ -182,7 +183,7 @@ static Result lista_provvigioni(const LIPR::Options& wanted)
 
 static void print_markup(Report<Stored>& report, CommissionView commission)
 {
-    const LireEuro unit_cost = rules::supplier_price(find_record(DBMG::by_code(commission[DBPR::article])));
+    const LireEuro unit_cost = fill_std_ropm(find_record(DBMG::by_code(commission[DBPR::article])));
     // The goods of a credit note come back.
     const bool is_credit = rules::in_account_currency(commission[DBPR::price]).sign() < 0;
     auto line = report.band(RPR5).fill(commission);

@@ -135,7 +135,7 @@ class PriceListCard final : public CardLogic {
             if (party[DBCF::CFli] == number && !party[any_card::deleted])
                 return warning::customers_have_list;
         for (const auto& other : scan(by_number()))
-            if (other[LITR] == from_another_list && other[LILR] == number)
+            if (other[LITR] == from_another_list && other[LILR] == number && !other[any_card::deleted])
                 return warning::lists_made_of_it;
         return 0;
     }
