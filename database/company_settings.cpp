@@ -71,4 +71,10 @@ rules::Settings company_settings(const CompanyRecords& read)
     return settings;
 }
 
+DayNumber first_open_day(RecordView<SYST::Stored> status)
+{
+    const rules::Settings& settings = rules::settings();
+    return (status[SYST::previous_year_open] ? settings.previous_year : settings.this_year).start;
+}
+
 }

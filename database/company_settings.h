@@ -2,6 +2,7 @@
 #pragma once
 
 #include "database/client.h"
+#include "records/SYST.h"
 #include "rules/settings.h"
 
 namespace database {
@@ -12,5 +13,8 @@ using CompanyRecords = std::function<bool(Code archive, std::string_view code, R
 
 // Those of the current year.
 rules::Settings company_settings(const CompanyRecords& read);
+
+// Last year's first, as long as that isn't closed.
+DayNumber first_open_day(RecordView<SYST::Stored> status);
 
 }

@@ -2,8 +2,8 @@
 #include "common/assets.h"
 #include "common/errors-accounting.h"
 #include "database/asset_value.h"
+#include "database/company_settings.h"
 #include "database/postings/ledger.h"
-#include "records/SYST.h"
 #include "records/TBCB.h"
 #include "records/TBXF.h"
 
@@ -151,12 +151,6 @@ static std::vector<Asset> assets_made_by(Books& books, std::int32_t entry)
 
 // ---- Following it
 
-static DayNumber first_open_day(Books& books)
-{
-    const rules::Settings& settings = rules::settings();
-    return (books.status()[SYST::previous_year_open] ? settings.previous_year : settings.this_year).start;
-}
-
 static Record<DBCE::Stored> bought_by(
     Books& books, const StoredEntry& entry, const LireEuro& cost, std::string_view category)
 {
@@ -190,7 +184,7 @@ static void follow_purchase(Books& books, const StoredEntry& before, const Store
         Asset asset = made;
         follow(asset.head, was, is, DBCE::cost, DBCE::depreciable, DBCE::document, DBCE::reason,
             DBCE::bought_on, DBCE::protocol);
-        follow_value(made, asset, first_open_day(books));
+        follow_value(made, asset, first_open_day(books.status()));
         if (asset.head != made.head)
             books.write_card(asset);
     }
@@ -207,7 +201,7 @@ static void take_movements_back(Books& books, Asset& asset, std::int32_t entry)
         movement.set(DBRC::entry, 0);  // one that was booked counted with it, too
     }
     Asset followed = without;
-    follow_value(asset, followed, 0);
+    follow_value(asset, followed, 0);  // closed years counted with it, too
     const auto amount_of = [](const Movement& movement) { return LireEuro(movement[DBRC::amount]); };
     if (!std::ranges::equal(followed.rows, without.rows, {}, amount_of, amount_of))
         books.refuse(refusal::asset_depreciated_since);
@@ -245,7 +239,7 @@ static void follow_movements(Books& books, const StoredEntry& before, const Stor
                 if (movement[DBRC::document] == before.head[DBPN::document])
                     movement.set(DBRC::document, after->head[DBPN::document]);
             }
-            follow_value(was, is, first_open_day(books));
+            follow_value(was, is, first_open_day(books.status()));
         }
         books.write_card(is);
     }

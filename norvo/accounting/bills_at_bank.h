@@ -23,7 +23,7 @@ std::vector<PartOfBill> instalments_in(RecordView<DBEF::Stored> bill);
 std::vector<PartOfBill> parts_of(RecordView<DBEF::Stored> bill);
 
 bool was_sent(RecordView<DBEF::Stored> bill);
-// Also once that item is deleted: without it nobody sees that they ask for money.
+// Whether bills still ask for the money of that document, which may have no open item any more.
 bool has_unpaid_bills(const std::string& party, const std::string& reference);
 
 struct BillsTogether {

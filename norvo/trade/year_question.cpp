@@ -5,6 +5,7 @@
 #include "common/errors.h"
 #include "common/year-books.h"
 #include "database/client.h"
+#include "database/company_settings.h"
 #include "norvo/cards/first_question.h"
 #include "norvo/prints/panel.h"
 #include "norvo/prints/selection.h"
@@ -38,8 +39,7 @@ std::int32_t ask_about_year(CardLogic& card, std::string_view what, FieldId date
 
 DayNumber first_open_day()
 {
-    const rules::Settings& settings = rules::settings();
-    return (company_status()[SYST::previous_year_open] ? settings.previous_year : settings.this_year).start;
+    return database::first_open_day(company_status());
 }
 
 std::int32_t refuse_closed_day(DayNumber first)

@@ -45,8 +45,8 @@ struct AssetProposal {
 // What the entry has made so far; where that is nothing, a line for each of its rows with an asset account.
 Result propose_assets(const JournalEntry& entry, AssetWork work, AssetProposal& proposal);
 
-// A general entry that only credits their accounts, as for the depreciation of software or the loss on a
-// sale.
+// Of a general entry with accounts of assets: it only credits them, as for the depreciation of software or
+// the loss on a sale.
 bool takes_from_assets(const JournalEntry& entry);
 
 // An entry takes no asset with it that has been depreciated or moved.

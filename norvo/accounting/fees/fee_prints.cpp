@@ -38,7 +38,7 @@ std::int32_t year_to_certify()
 }
 
 // The one that was withheld, whatever the table says by now: also on fees of earlier versions, and where a
-// person has typed the tax. Its cents were rounded.
+// person has typed the tax. That is rounded to cents, so only one decimal of the rate is certain.
 static rules::Dec rate_of(const Fee& fee)
 {
     const LireEuro withheld = fee[DBPM::withholding], taxable = fee[DBPM::taxable];

@@ -189,15 +189,15 @@ static Dec money_returned(std::span<const ItemDue> dues, DayNumber day)
     const auto first = std::ranges::find_if(
         dues, [&](const ItemDue& due) { return due.came_back && due.scheduled.due <= day; });
     Dec returned;
-    for (const ItemDue& due : dues)
-        if (first != dues.end() && due.came_back && due.scheduled.due == first->scheduled.due)
-            returned = returned + in_account_currency(due.still_due);
+    for (auto due = first; due != dues.end(); ++due)
+        if (due->came_back && due->scheduled.due == first->scheduled.due)
+            returned = returned + in_account_currency(due->still_due);
     return returned;
 }
 
 // What is to be entered next of the item's bills: one that is marked as paid, or else the first to fall due
-// of those that the bank has. It may ask for less than the invoice's instalment, with a credit note. 0: none.
-// Until that day money comes from the customer himself, for what came back.
+// of those that the bank has. It may ask for less than the invoice's instalment, with a credit note. Money
+// that comes before the bill's day is the customer's own transfer, for one that came back. 0: none.
 Dec JournalCard::money_of_next_bill(const Row& row, RecordView<DBPA::Stored> item) const
 {
     if (takes_cash(rows()))

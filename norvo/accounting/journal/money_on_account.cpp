@@ -328,7 +328,7 @@ static std::string in_words(const rules::Dec& money)
     return grouped(money.at(rules::settings().account_decimals()).text());
 }
 
-// It would come off a second time.
+// What his invoices have taken off would come off a second time.
 static rules::Dec without_taken_off(
     const std::string& party, const rules::Dec& money, const std::string& item = {})
 {

@@ -313,8 +313,8 @@ bool JournalCard::leaves_document_behind() const
     return !is_same && document_of(as_read) != 0;
 }
 
-// Its document has been deleted, or there was none. A credit note has no bills, but maybe the number of an
-// invoice that has.
+// Its document has been deleted, or there was none. A credit note has no bills, but perhaps the number of an
+// invoice that has some.
 static bool leaves_bills(const JournalEntry& invoice)
 {
     return !invoice.party.empty() && !invoice.head[DBPN::credit_note]

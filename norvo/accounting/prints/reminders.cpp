@@ -102,8 +102,8 @@ static void leave_out_awaited(std::vector<scadpa>& dues)
         dues, [](const scadpa& entry) { return rules::in_account_currency(entry.still_due).sign() == 0; });
 }
 
-// Of what has yet to fall due, the rest of an instalment whose bill asks for less is paid by what he is owed:
-// that pays nothing else. He isn't asked for more of it before its day.
+// What has yet to fall due is here where a credit note has lowered its bill: the rest of the instalment evens
+// out that credit note, which would otherwise come off what he owes by now. He isn't asked for more of it.
 static std::vector<scadpa> with_rests_set_off(std::span<const scadpa> dues, const Range<DayNumber>& days)
 {
     rules::Dec owed_to_him;

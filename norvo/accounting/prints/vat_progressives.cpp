@@ -99,22 +99,15 @@ Result count_purchases_for_resale(
     return 0;
 }
 
-static Result remove_each(auto&& records)
-{
-    for (const auto& record : records)
-        if (const Result removed = remove_record(record); !removed.ok())
-            return removed;
-    return records.result();
-}
-
 Result remove_totals_of(std::int32_t settlement)
 {
     if (settlement == 0)  // the year's, which the registers have printed
         return 0;
+    const auto remove = [](const auto& total) { return remove_record(total); };
     Transaction transaction;
-    Result removed = remove_each(scan(TBPI::by_settlement(settlement)));
+    Result removed = change_each(scan(TBPI::by_settlement(settlement)), remove);
     if (removed.ok())
-        removed = remove_each(scan(TBIC::by_settlement(settlement)));
+        removed = change_each(scan(TBIC::by_settlement(settlement)), remove);
     return removed.ok() ? transaction.commit() : removed;
 }
 

@@ -26,4 +26,13 @@ Result count_purchases_for_resale(
     const std::map<std::string, rules::Dec>& taxables, ProgressiveOwner owner, Counting counting);
 Result remove_totals_of(std::int32_t settlement);
 
+// Ends at the first change that fails.
+Result change_each(auto&& records, const auto& change)
+{
+    for (auto& record : records)
+        if (const Result changed = change(record); !changed.ok())
+            return changed;
+    return records.result();
+}
+
 }

@@ -61,14 +61,6 @@ Result calculate_year(AnnualSettlement& year, Waits waits)
     return before.ok() ? sum_period(days, {}, year.whole, waits) : before;
 }
 
-static Result change_each(auto&& records, const auto& change)
-{
-    for (auto& record : records)
-        if (const Result changed = change(record); !changed.ok())
-            return changed;
-    return records.result();
-}
-
 static Result turn_register(Filed<TBRV::Stored>& book)
 {
     using namespace TBRV;

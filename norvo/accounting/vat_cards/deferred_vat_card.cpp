@@ -12,6 +12,7 @@
 #include "norvo/cards/card_numbers.h"
 #include "norvo/cards/lookup.h"
 #include "norvo/cards/rows.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/program_options.h"
 #include "records/DBFD.h"
 #include "records/DBRD.h"
@@ -170,8 +171,8 @@ Heading DeferredVatCard::heading()
 {
     if (blank(DBFD::party))
         return {};
-    const std::string document = blank(DBFD::year) ? "" : '-' + text(DBFD::year) + '-' + text(DBFD::document);
-    return {account_state(text(DBFD::party)).name, text(DBFD::party) + document,
+    return {account_state(text(DBFD::party)).name,
+        joined_words({text(DBFD::party), text(DBFD::year), text(DBFD::document)}, "-"),
         lock_reason ? MGetString(text_id::PNDA) : ""};
 }
 
