@@ -214,11 +214,11 @@ std::optional<Record<DBPA::Stored>> item_of_credited_invoice(DocumentHead note)
 // take an advance off.
 static void add_invoices_of_advances(DocumentHead head, Code caption, Letter& letter)
 {
-    const bool is_note = kind_of(head) == DocumentKind::credit_note;
+    const bool is_credit_note = kind_of(head) == DocumentKind::credit_note;
     std::string last;
     for (const auto& slot : DBDF::advance) {
         const auto invoice = head[slot];
-        const bool counts = is_note
+        const bool counts = is_credit_note
             || (!invoice.blank(DBDF::Advance::taxable)
                 && letter.totals.summary.line_of(invoice[DBDF::Advance::vat_code]));
         if (invoice.blank(DBDF::Advance::date) || !counts)

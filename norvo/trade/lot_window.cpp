@@ -110,7 +110,7 @@ std::int32_t LotWindow::check_new_lot(const Row& row)
         || !status[SYST::checks_lot_expiry])
         return 0;
     if (status[SYST::lot_needs_expiry] && rows()[1].blank(LODS))
-        return 0;  // they are refused
+        return 0;  // the window refuses them when it is closed
     for (const Row& other : rows())
         if (other.blank(lot_number) && other[LODS] < request.date && other.blank(LODS) == row.blank(LODS))
             return &other != &row ? 0

@@ -70,8 +70,10 @@ static DayNumber counted_since(const std::vector<Record<DBRT::Stored>>& rows, Da
         if (row[DBRT::movement] != 0)
             continue;
         const DayNumber day = find_record(DBML::by_number(row[DBRT::head]))[DBML::date];
+        if (last != 0 && day > last)
+            continue;
         for (const auto& beside : scan(DBRT::by_head(row[DBRT::head])))
-            if (beside[DBRT::movement] != 0 && (last == 0 || day <= last))
+            if (beside[DBRT::movement] != 0)
                 since = std::max(since, day);
     }
     const rules::Settings& years = rules::settings();

@@ -146,8 +146,8 @@ static Result earned_by(SalesHead invoice, GEPR::Source source, Commissions& ear
     return read;
 }
 
-// Tax that the customer withholds makes the invoice smaller, and not what it has earned. What is left of
-// expenses beside it can be taken off as the goods can.
+// Tax that the customer withholds makes the invoice smaller, and not what it has earned. Where expenses
+// without VAT exceed it, the rest of them counts like goods: an advance can be taken off it, too.
 static LireEuro taxable_with_withheld(SalesHead invoice)
 {
     LireEuro excluded;

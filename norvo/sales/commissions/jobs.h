@@ -17,7 +17,7 @@ namespace norvo {
 std::vector<std::string> documents_awaiting_commissions(std::span<const std::int32_t> documents);
 
 // An agent has lost rows by the correction, or earns by another percentage, and still has the commissions
-// that they gave him.
+// that they gave him, or was paid them before they were deleted.
 bool former_agent_keeps_commissions(const Document& stored, const Document& corrected);
 
 // All of a period, or none.
