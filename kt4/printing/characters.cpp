@@ -184,9 +184,15 @@ static std::string take_value(const PrintSession& session, Module& module, char 
                           : value_text(session, module.image(), path, shown).value_or("");
 }
 
-// It takes the same room whatever its values are, unless they close up.
+namespace {
+
+enum class Values { in_their_room, closed_up };
+
+}
+
+// In their room, values make every phrase equally long, whatever they are.
 static std::string phrase_text(
-    const PrintSession& session, Module& module, std::string_view phrase, bool closes_up)
+    const PrintSession& session, Module& module, std::string_view phrase, Values values)
 {
     std::string text;
     bool has_values = false;
@@ -201,7 +207,7 @@ static std::string phrase_text(
         const std::string value = take_value(session, module, step, phrase);
         has_values = true;
         says_something |= !trim(value).empty();
-        text += closes_up ? trim(value) : value;
+        text += values == Values::closed_up ? trim(value) : value;
     }
     return says_something || !has_values ? text : std::string(text.size(), ' ');
 }
@@ -242,7 +248,7 @@ void CharacterDestination::run_step(PrintSession& session, Module& module, std::
         return write_text(take_value(session, module, step, rest));
     case stream_code::phrase: {
         const std::size_t length = std::min<std::size_t>(take<std::uint16_t>(rest), rest.size());
-        write_text(phrase_text(session, module, rest.substr(0, length), false));
+        write_text(phrase_text(session, module, rest.substr(0, length), Values::in_their_room));
         return rest.remove_prefix(length);
     }
     case stream_code::placed: {
@@ -250,7 +256,8 @@ void CharacterDestination::run_step(PrintSession& session, Module& module, std::
         const int room = take<std::uint16_t>(rest);
         const bool at_right = byte() != 0;
         const std::size_t length = std::min<std::size_t>(take<std::uint16_t>(rest), rest.size());
-        place_text(trim(phrase_text(session, module, rest.substr(0, length), true)), from, room, at_right);
+        place_text(trim(phrase_text(session, module, rest.substr(0, length), Values::closed_up)), from, room,
+            at_right);
         return rest.remove_prefix(length);
     }
     case stream_code::script: {

@@ -153,7 +153,8 @@ public:
     // The same for what isn't a card: it is refused, or to be noted once it is taken.
     bool stood_before(const std::string& code, std::string_view text, Code field = 0);
     void note_line(const std::string& code, std::string_view text);
-    // The same after a refused line: once it is right it would write over what a later one has said.
+    // Notes a refused line, so that a later one with its code is refused, too: mended, the first would write
+    // over it.
     void note_refused(std::span<const std::byte> record, std::string_view text);
 
     // ---- Between two cards

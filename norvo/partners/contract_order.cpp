@@ -194,7 +194,7 @@ Result genera_dbaq_from_rowlist(const ContractPurchase& order)
         head.set(DBAQ::payment, order.payment);
         take_payment({purchase_order_fields.head, head.bytes()}, before);
     }
-    // Its prices have his usual discount.
+    // Its prices are what he is paid: his usual discount has come off them.
     if (head[DBAQ::discount] == own_discount(find_record(DBCF::by_code(order.supplier))))
         head.set(DBAQ::discount, "");
     if (!order.confirmed)

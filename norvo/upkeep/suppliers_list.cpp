@@ -109,17 +109,15 @@ struct ComparedPrice {
 
 }
 
-// Many cards have no purchase price, and their goods were loaded at what they cost. Those may be sold out since
-// last year.
+// Many cards have no purchase price: then it is what their goods were loaded at, also last year's that are
+// sold out.
 static Dec price_paid(RecordView<DBMG::Stored> article)
 {
-    const Dec agreed = rules::in_account_currency(
-        article[DBMG::supplier[rules::supplier_in_use(article)]][DBMG::Supplier::price]);
+    const Dec agreed = rules::in_account_currency(rules::supplier_price(article));
     if (agreed.sign() != 0)
         return agreed;
     const rules::Stock stock = rules::stock_on_hand(article);
-    return rules::in_account_currency(
-        rules::value_of(article, stock, rules::average_cost(stock)).last_cost);
+    return rules::in_account_currency(rules::value_of(article, stock, rules::average_cost(stock)).last_cost);
 }
 
 static ComparedPrice compare_price(RecordView<DBMG::Stored> line, RecordView<DBMG::Stored> article)

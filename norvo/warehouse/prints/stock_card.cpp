@@ -55,7 +55,7 @@ private:
     const DayNumber consolidated_on = consolidation_date();
     ArticleHistory history;
     rules::Stock stock;  // of all those warehouses, as far as the rows have come
-    bool is_in_stock = false;
+    bool is_kept_in_stock = false;
     DayNumber latest = 0;
 };
 
@@ -73,7 +73,7 @@ StockCards::StockCards(Sheets& report, const SCHE::Options& wanted)
 
 Dec StockCards::selected_stock() const
 {
-    if (!is_in_stock)
+    if (!is_kept_in_stock)
         return {};
     if (const int deposit = get_offset_from_code_deposito(places.deposit); deposit != rules::no_deposit)
         return stock[DBMG::Stock::in_deposit[deposit]];
@@ -83,7 +83,7 @@ Dec StockCards::selected_stock() const
 
 Result StockCards::wipart_fill_header(const Filed<DBMG::Stored>& article)
 {
-    is_in_stock = article[DBMG::kept_in_stock];
+    is_kept_in_stock = article[DBMG::kept_in_stock];
     Result read = read_opening(article.id, warehouses, stock);
     if (read.ok() && wanted.period.from > 1)
         read = history.walk(

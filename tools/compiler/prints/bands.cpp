@@ -160,27 +160,31 @@ static void stand_under(std::span<Cell> cells, const Band& over)
     share_out(cells.subspan(free_from), left, over.columns.back().box.right);
 }
 
+static int column_at(int x)
+{
+    return static_cast<int>(x / character_width);
+}
+
 static void place_as_on_paper(std::span<Cell> cells)
 {
     for (Cell& cell : cells) {
         cell.is_placed = true;
-        cell.column = static_cast<int>(cell.box.left / character_width);
-        cell.characters = std::max(1, static_cast<int>(cell.box.right / character_width) - cell.column);
+        cell.column = column_at(cell.box.left);
+        cell.characters = std::max(1, column_at(cell.box.right) - cell.column);
     }
 }
 
 // On character printers each cell of a table has all its characters, so lines grow wider than on paper.
 static void count_characters(std::span<Cell> cells, bool is_columns)
 {
-    int next = is_columns ? static_cast<int>(cells.front().box.left / character_width) : 0;
+    int next = is_columns ? column_at(cells.front().box.left) : 0;
     for (Cell& cell : cells) {
         if (!cell.characters) {
             for (const Piece& piece : cell.pieces)
                 cell.characters += characters_of(piece);
             if (is_columns)
                 cell.characters = std::max(cell.characters, static_cast<int>(cell.title.size()));
-            cell.column
-                = is_columns ? next : std::max(next, static_cast<int>(cell.box.left / character_width));
+            cell.column = is_columns ? next : std::max(next, column_at(cell.box.left));
         }
         next = cell.column + cell.characters + 1;
     }
