@@ -24,6 +24,15 @@ void open_march_again()
     ASSERT_TRUE(ZRTWrite_Systatus(zrt_udp.status).ok());
 }
 
+void delete_settlement()
+{
+    const auto settlement = get_extra_proc(TBLQ::code);
+    const std::int32_t id = find_record(TBLQ::by_number(1)).id;
+    settlement->before_delete(id);
+    ASSERT_EQ(ZRTDeleteArc(TBLQ::code, id), 0);
+    settlement->after_delete();
+}
+
 TEST_F(Vat, a_credit_goes_on_to_the_next_period_and_the_next_year)
 {
     written(invoice("FV", customer, "1", {line(sales, "100", "22")}));
@@ -77,11 +86,7 @@ TEST_F(Vat, a_deleted_settlement_gives_back_the_credit_that_it_had_found)
     ASSERT_TRUE(list_liqiva({.to = march(31), .credit_used = 10, .definitive = true}).ok());
     EXPECT_EQ(shown(company_status()[SYST::period_credit].euro), "88.00");
     open_march_again();
-    const auto settlement = get_extra_proc(TBLQ::code);
-    const std::int32_t id = find_record(TBLQ::by_number(1)).id;
-    settlement->before_delete(id);
-    ASSERT_EQ(ZRTDeleteArc(TBLQ::code, id), 0);
-    settlement->after_delete();
+    delete_settlement();
     EXPECT_EQ(shown(company_status()[SYST::period_credit].euro), "100.00");
     EXPECT_EQ(shown(available_credit()), "50.00");
 }
@@ -91,11 +96,7 @@ TEST_F(Vat, a_settlement_that_is_deleted_and_made_again_has_its_totals_once)
     written(invoice("FV", customer, "1", {line(sales, "100", "22")}));
     ASSERT_TRUE(settle(march(31)).ok());
     open_march_again();
-    const auto settlement = get_extra_proc(TBLQ::code);
-    const std::int32_t id = find_record(TBLQ::by_number(1)).id;
-    settlement->before_delete(id);
-    ASSERT_EQ(ZRTDeleteArc(TBLQ::code, id), 0);
-    settlement->after_delete();
+    delete_settlement();
     ASSERT_TRUE(settle(march(31)).ok());
     rules::Dec settled;
     for (const auto& totals : scan(TBPI::by_register("V1", "22")))

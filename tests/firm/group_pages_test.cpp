@@ -108,6 +108,7 @@ public:
             (band.flags & printing::module_flag::closes) != 0, code_text(band.id)};
         for (const printing::BandField& field : band.fields)
             line.text += " " + field.data;
+        // FOLO has the totals of an order.
         line.is_total |= line.text.find("Saldo Totale") != line.text.npos || line.text.starts_with("FOLO");
         pages.back().push_back(line);
         return 0;

@@ -690,7 +690,7 @@ TEST_F(OrderRows, the_discount_on_a_suppliers_card_comes_off_once)
     constexpr Agreed agreements[] = {{100, "40", 60}, {48, "", 48}, {60, "10", 54}};
     for (const Agreed& agreed : agreements) {
         WholeCard<DBAC::Stored, DBRQ::Stored> agreement;
-        const std::string code = "A" + std::to_string(&agreed - agreements);
+        const std::string code = "A" + std::to_string(agreed.price);
         agreement.head.set(DBAC::ACCD, code).set(DBAC::ACfo, wholesaler);
         agreement.rows.emplace_back()
             .set(DBRQ::RQCA, "MAC")

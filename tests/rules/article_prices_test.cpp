@@ -66,7 +66,7 @@ TEST_F(ArticlePricing, the_sale_price_follows_also_once_the_company_rounds_it)
     EXPECT_EQ(prices.sale.euro, "20,50"_d);
 }
 
-// It was 13,77 while the company had cents. Who types that now wants no other.
+// With two decimals it was made while the company had cents; with four somebody has typed it since.
 TEST_F(ArticlePricing, the_sale_price_follows_also_once_the_company_has_more_decimals)
 {
     xx_do_local_set({.euro_price_decimals = 4, .markup_on_cost = true});

@@ -210,16 +210,8 @@ TEST_F(Commissions, of_what_was_invoiced_in_advance_are_earned_once)
 TEST_F(Commissions, of_an_advance_are_earned_once_where_its_customer_withholds_tax)
 {
     Document advance = of_agent("A1", draft("FT", 10, bar, {{"TAZ", 10}}));
-    DocumentTrade trade(advance);
-    for (const auto& [words, quantity, price] :
-        {std::tuple("Ritenuta d'acconto 20%", -1, 45), {"Spese anticipate", 1, 20}}) {
-        const TradeRow row = trade.insert_row(trade.row_count());
-        make_description(row, words);
-        row.set(&OfRow::quantity, rules::RowQuantity(quantity));
-        row.set(&OfRow::price, euro(price));
-        row.set(&OfRow::vat_code, "N1");
-        scrivo_rigastato(trade, row);
-    }
+    add_in_words(advance, "Ritenuta d'acconto 20%", -1, 45, "N1");
+    add_in_words(advance, "Spese anticipate", 1, 20, "N1");
     advance = confirmed(advance);
     Document goods = of_agent("A1", draft("FT", 11, bar, {{"MAC", 2}}));
     goods.head[DBDF::advance[0]]

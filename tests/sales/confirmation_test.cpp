@@ -344,21 +344,12 @@ TEST_F(Sales, a_no_or_a_stopped_print_takes_no_number)
 TEST_F(Sales, what_has_no_article_is_posted_with_goods_of_its_vat_code_or_else_as_new_articles_are)
 {
     change(DBMG::by_code("TAZ"), [](auto& cups) { cups.set(DBMG::sales_account, "40.01.002"); });
-    const auto add_call = [](Document& invoice, std::string_view vat_code) {
-        DocumentTrade trade(invoice);
-        const TradeRow row = trade.insert_row(trade.row_count());
-        make_description(row, "Diritto di chiamata");
-        row.set(&OfRow::quantity, rules::RowQuantity(1));
-        row.set(&OfRow::price, euro(30));
-        row.set(&OfRow::vat_code, vat_code);
-        scrivo_rigastato(trade, row);
-        EXPECT_EQ(total_document(invoice), 0);
-    };
     Document invoice = draft("FT", 12, hotel, {{"TAZ", 1}});
-    add_call(invoice, "22");
+    add_in_words(invoice, "Diritto di chiamata", 1, 30, "22");
     confirmed(invoice);
     EXPECT_EQ(balances_of(1)["40.01.001"], 0);
-    add_call(invoice = draft("FT", 12, hotel, {{"TAZ", 1}}), "10");
+    invoice = draft("FT", 12, hotel, {{"TAZ", 1}});
+    add_in_words(invoice, "Diritto di chiamata", 1, 30, "10");
     confirmed(invoice);
     EXPECT_EQ(balances_of(2)["40.01.001"], -30);
 }
@@ -366,19 +357,8 @@ TEST_F(Sales, what_has_no_article_is_posted_with_goods_of_its_vat_code_or_else_a
 TEST_F(Sales, expenses_in_words_leave_the_account_of_the_tax_that_the_customer_withholds)
 {
     Document invoice = draft("FT", 12, hotel, {{"TAZ", 10}});
-    const auto add = [&](const Dec& quantity, const Dec& price, std::string_view account) {
-        DocumentTrade trade(invoice);
-        const TradeRow row = trade.insert_row(trade.row_count());
-        make_description(row, quantity.sign() > 0 ? "Spese anticipate" : "Ritenuta d'acconto 20%");
-        row.set(&OfRow::quantity, rules::RowQuantity(quantity));
-        row.set(&OfRow::price, euro(price));
-        row.set(&OfRow::vat_code, "N1");
-        row.set(&OfRow::account, account);
-        scrivo_rigastato(trade, row);
-    };
-    add(1, 50, "");
-    add(-1, 20, "12.02.002");
-    EXPECT_EQ(total_document(invoice), 0);
+    add_in_words(invoice, "Spese anticipate", 1, 50, "N1");
+    add_in_words(invoice, "Ritenuta d'acconto 20%", -1, 20, "N1", "12.02.002");
     confirmed(invoice);
     EXPECT_EQ(balances_of(1)["12.02.002"], 20);
 }

@@ -85,6 +85,18 @@ protected:
         EXPECT_EQ(total_document(document), 0);
         return document;
     }
+    static void add_in_words(Document& document, std::string_view words, const Dec& quantity,
+        const Dec& price, std::string_view vat_code, std::string_view account = "")
+    {
+        DocumentTrade trade(document);
+        const TradeRow row = trade.insert_row(trade.row_count());
+        make_description(row, words);
+        row.set(&OfRow::quantity, rules::RowQuantity(quantity));
+        row.set(&OfRow::price, euro(price));
+        row.set(&OfRow::vat_code, vat_code);
+        row.set(&OfRow::account, account);
+        scrivo_rigastato(trade, row);
+    }
     static Document saved(Document document)
     {
         EXPECT_EQ(total_document(document), 0);
