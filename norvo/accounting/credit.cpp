@@ -35,6 +35,13 @@ bool still_asks(BillView bill)
     return !bill[DBEF::paid] && !bill[DBEF::unpaid];
 }
 
+// Or should be by now, and nobody has marked it.
+static bool is_collected(BillView bill)
+{
+    return !bill[DBEF::unpaid]
+        && (bill[DBEF::paid] || (bill[DBEF::definitive] && bill[DBEF::due] <= today()));
+}
+
 namespace {
 
 // What has left an item.
@@ -60,35 +67,42 @@ static TakenOff taken_off(std::int32_t item)
     return taken;
 }
 
-// Of bills that are marked as paid, what no entry has brought yet. An amount tells whose money it is; other
+// Of bills that were collected, what no entry has brought yet. An amount tells whose money it is; other
 // money pays first what has no bill.
-static Dec still_to_enter(const std::vector<Dec>& collected, std::vector<Dec> money, const Dec& without_bill)
+static Dec still_to_enter(std::vector<Dec> collected, std::vector<Dec> money, const Dec& without_bill)
 {
+    const auto has_come = [&](const Dec& amount) {
+        const auto own = std::ranges::find(money, amount);
+        return own != money.end() && (money.erase(own), true);
+    };
+    std::erase_if(collected, has_come);
     Dec left;
-    for (const Dec& bill : collected)
-        if (const auto own = std::ranges::find(money, bill); own != money.end())
-            money.erase(own);
-        else
-            left = left + bill;
-    if (std::ranges::count(money, left) > 0)  // one entry for several bills
-        return {};
+    for (const Dec& bill : collected) {
+        left = left + bill;
+        if (has_come(left))  // one entry for several bills
+            left = {};
+    }
     return not_negative(left - not_negative(sum_of(money) - without_bill));
 }
 
 PartysBills::PartysBills(const std::string& code)
     : party(code)
 {
+    std::map<std::string, Dec> marked;
     std::map<std::string, std::vector<Dec>> collected;
     for (const auto& bill : scan(DBEF::by_party(party))) {
         bills.push_back(bill);
-        for (const auto& [reference, instalment] : instalments_in(bill))
+        for (const auto& [reference, instalment] : instalments_in(bill)) {
             if (!bill[DBEF::paid]) {
                 Item& item = items[reference];
                 item.waiting = item.waiting + instalment;
                 if (bill[DBEF::unpaid])
                     item.came_back = item.came_back + instalment;
             } else if (!bill[DBEF::unpaid])
-                collected[reference].push_back(instalment);
+                marked[reference] = marked[reference] + instalment;
+            if (auto& own = collected[reference]; is_collected(bill))
+                own.insert(bill[DBEF::paid] ? own.begin() : own.end(), instalment);
+        }
     }
     std::ranges::sort(
         bills, {}, [](BillView bill) { return std::tuple(bill[DBEF::due], bill[DBEF::number]); });
@@ -104,19 +118,18 @@ PartysBills::PartysBills(const std::string& code)
         if (billed.open_item != 0) {
             // The money of a bill takes it from the portfolio, or off the item where none carried it over.
             TakenOff taken = taken_off(billed.open_item);
-            const Dec paid = sum_of(collected[reference]);
+            const Dec paid = marked[reference];
             if (billed.waiting.sign() < 0) {  // bills ask for less with it
                 billed.in_portfolio = -lesser(not_negative(paid - taken.by_bills), -billed.waiting);
                 continue;
             }
             taken.by_bills = not_negative(taken.by_bills);
-            const Dec moved = not_negative(taken.by_bills - paid);
+            billed.in_portfolio = lesser(not_negative(taken.by_bills - paid), billed.waiting);
             const Dec all = billed.balance + taken.by_bills + sum_of(taken.money);
-            const Dec to_enter = lesser(not_negative(paid - taken.by_bills),
-                still_to_enter(
-                    collected[reference], taken.money, not_negative(all - billed.still_asked() - paid)));
-            billed.in_portfolio = lesser(moved, billed.waiting);
-            billed.unbilled = not_negative(billed.balance + moved - billed.still_asked() - to_enter);
+            const Dec asked = billed.still_asked() + paid;
+            const Dec awaited = asked - sum_of(collected[reference])
+                + still_to_enter(collected[reference], taken.money, not_negative(all - asked));
+            billed.unbilled = not_negative(billed.balance - not_negative(awaited - taken.by_bills));
         }
     for (const BillView bill : bills)
         if (still_asks(bill))

@@ -37,12 +37,13 @@ protected:
         change(DBCF::by_code(bar), [](auto& customer) { customer.set(DBCF::CFFI, euro(300)); });
         confirmed(draft("FT", 12, bar, {{"TAZ", 4}}));
     }
-    static void pay(std::string_view reason, const Dec& amount, const char* document = "1")
+    static void pay(
+        std::string_view reason, const Dec& amount, const char* document = "1", DayNumber day = march(20))
     {
         const auto item = find_record(DBPA::by_document(bar, "26", document));
         ASSERT_GE((change_card<DBPA::Stored, DBRP::Stored>(item[DBPA::number],
                       [&](auto& card) {
-                          card.rows.emplace_back().set(DBRP::date, march(20)).set(DBRP::reason, reason);
+                          card.rows.emplace_back().set(DBRP::date, day).set(DBRP::reason, reason);
                           card.rows.back().set(DBRP::amount, euro(amount)).set(DBRP::lowers, true);
                           return 0;
                       })),
@@ -195,6 +196,33 @@ TEST_F(BilledCredit, what_has_no_bill_and_was_paid_is_not_the_money_of_a_paid_bi
     EXPECT_EQ(due(), (Due {{2, "24,90"_d}}));
     pay("INC", "54,90"_d);
     EXPECT_EQ(due(), (Due {{2, "24,90"_d}})) << "and once its money is entered";
+}
+
+TEST_F(BilledCredit, the_money_of_a_paid_bill_is_not_for_an_equal_one_that_came_back)
+{
+    mark(1, DBEF::unpaid);
+    mark(2, DBEF::paid);
+    pay("INC", "54,90"_d, "1", find_record(DBEF::by_number(2))[DBEF::due]);
+    confirmed(draft("FT", 20, bar, {{"TAZ", 4}}));
+    Record<DBPA::Stored> note;
+    note.set(DBPA::party, bar).set(DBPA::year, "26").set(DBPA::document, "99");
+    ASSERT_TRUE(add_card(note.set(DBPA::taxable, rules::in_both(-30))).ok());
+    EXPECT_EQ(due()[3], "54,90"_d) << "the note covers first what came back";
+}
+
+TEST_F(BilledCredit, the_money_of_a_paid_bill_is_not_for_one_that_a_credit_note_has_lowered)
+{
+    ASSERT_GE(change_card<DBEF::Stored>(1,
+                  [](auto& bill) {
+                      bill.set(DBEF::amount, euro("27,45"_d));
+                      bill[DBEF::document[0]].set(DBEF::Document::instalment, euro("27,45"_d));
+                      return 0;
+                  }),
+        0);
+    confirmed(draft("NC", 15, bar, {{"TAZ", 1}}));
+    mark(2, DBEF::paid);
+    pay("INC", "54,90"_d);
+    EXPECT_EQ(due(), (Due {{1, "27,45"_d}}));
 }
 
 TEST_F(BilledCredit, what_came_back_is_owed_once_though_no_open_item_has_it)

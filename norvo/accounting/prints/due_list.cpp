@@ -1,10 +1,14 @@
 #include "norvo/accounting/prints/due_list.h"
 
 #include "database/item_rows.h"
+#include "norvo/accounting/bill_money.h"
 #include "norvo/accounting/bills_at_bank.h"
+#include "norvo/accounting/credit.h"
 #include "norvo/accounting/prints/dues_on_account.h"
+#include "norvo/accounting/reasons.h"
 #include "norvo/cards/list_window.h"
 #include "norvo/prints/selection.h"
+#include "norvo/session/company_records.h"
 #include "norvo/session/records.h"
 #include "norvo/session/session.h"
 #include "records/DBCF.h"
@@ -107,8 +111,15 @@ static void await_bank(std::vector<ItemDue>& dues, ItemHead item, PartyBills& bi
     for (ItemDue& due : dues)
         due.perhaps_paid = due.awaited;
     const auto own = bills.of(item);
+    const auto is_at_bank = [](const auto& bill) { return was_sent(bill) && still_asks(bill); };
+    database::ItemBills::OpenItem whole;
+    if (std::ranges::none_of(own, is_at_bank) || !read_card(item[DBPA::number], whole).ok())
+        return;
+    std::erase_if(whole.rows,  // they may be as much as a bill, and are no money
+        [](const auto& row) { return is_credit_note(find_record(TBCC::by_code(row[DBRP::reason]))); });
+    const database::ItemBills owed(whole, own, fixed_codes(), carries_bills);
     for (const auto& bill : own) {
-        if (!was_sent(bill) || bill[DBEF::paid] || bill[DBEF::unpaid])
+        if (!is_at_bank(bill) || owed.still_here(bill[DBEF::number]) == rules::Dec())
             continue;
         rules::Dec left = in_account_currency(database::instalment_in_bill(bill, item));
         for (ItemDue& due : dues) {
