@@ -6,7 +6,6 @@
 #include "database/transaction.h"
 #include "norvo/prints/selection.h"
 #include "norvo/session/company_records.h"
-#include "norvo/trade/lots_by_expiry.h"
 #include "norvo/trade/returned_goods.h"
 #include "norvo/trade/stock_tables.h"
 #include "records/DBLO.h"
@@ -19,7 +18,6 @@
 #include "rules/evasion.h"
 #include "rules/opening_stock.h"
 
-#include <map>
 #include <set>
 
 namespace norvo {
@@ -233,16 +231,15 @@ static Result kill_movlotti_from_numint(std::int32_t number)
     return ZRTDeleteArc(DBML::code, number);
 }
 
-// What last year leaves to this one in the deposits that nobody has counted, by warehouse.
-static std::map<rules::Warehouse, rules::Stock> stock_left_elsewhere(const std::string& article)
+// Goods that last year leaves to this one in another warehouse or deposit: nobody knows which lots they are.
+static bool leaves_stock_elsewhere(const std::string& article)
 {
-    std::map<rules::Warehouse, rules::Stock> left;
     for (const auto& warehouse : scan(TBMA::by_code())) {
-        const rules::Warehouse code = get_magaref_from_code(warehouse[TBMA::MACD]);
-        if (const auto there = find_record(DBMG::by_code(article), code))
-            left.emplace(code, rules::stock_to_carry_over(there));
+        const auto there = find_record(DBMG::by_code(article), get_magaref_from_code(warehouse[TBMA::MACD]));
+        if (there && giacenza(rules::stock_to_carry_over(there)).sign() != 0)
+            return true;
     }
-    return left;
+    return false;
 }
 
 static rules::Dec counted_in(const LotMovement& card, std::int32_t lot)
@@ -256,22 +253,11 @@ static rules::Dec counted_in(const LotMovement& card, std::int32_t lot)
 
 // Until last year's stock is carried over an opening stock takes its place. So its lots do: what each of the
 // article's lots had then is taken off beside them, in rows of no movement. Those that the stored lot
-// movement has already stay. So does what is elsewhere, on trial or a customer's own; where no papers say
-// which lots that is, nothing is taken off.
+// movement has already stay.
 static Result take_off_last_year(
     LotMovement& card, const std::string& article, std::int32_t stored, bool replaces_last_year)
 {
     const DayNumber first_day = fiscal_year().from;
-    const auto elsewhere = stock_left_elsewhere(article);
-    rules::Dec unnamed;  // of the pieces there
-    for (const auto& [warehouse, stock] : elsewhere)
-        unnamed = unnamed + giacenza(stock) + stock[DBMG::Stock::goods_of_others];
-    const bool leaves_some = unnamed.sign() != 0;
-    const auto stays = [&elsewhere](rules::Warehouse warehouse, int deposit) {
-        const auto there = elsewhere.find(warehouse);
-        return there != elsewhere.end() && deposit != rules::no_deposit
-            && there->second[DBMG::Stock::in_deposit[deposit]].sign() != 0;
-    };
     std::vector<Record<DBRT::Stored>> kept, added;
     bool is_stored = false;
     auto lots = scan(DBLO::by_article(article));
@@ -290,12 +276,6 @@ static Result take_off_last_year(
         }
         if (!rows.result().ok())
             return rows.result();
-        if (leaves_some) {
-            const rules::Dec there
-                = pieces_at(lot[DBLO::number], stays, static_cast<DayNumber>(first_day - 1));
-            left = left - there;
-            unnamed = unnamed - there;
-        }
         // More may have been sold since than was counted.
         const rules::Dec most = lot[DBLO::on_hand] + counted_in(card, lot[DBLO::number]);
         if (company_status()[SYST::checks_lot_stock] && left.sign() > 0 && left.compare(most) > 0)
@@ -304,7 +284,7 @@ static Result take_off_last_year(
             added.emplace_back().set(DBRT::lot, lot[DBLO::number]).set(DBRT::quantity, -left);
     }
     const auto& taken = is_stored ? kept : added;
-    if (lots.result().ok() && (is_stored || (replaces_last_year && unnamed.sign() == 0)))
+    if (lots.result().ok() && (is_stored || (replaces_last_year && !leaves_stock_elsewhere(article))))
         card.rows.insert(card.rows.begin(), taken.begin(), taken.end());
     return lots.result();
 }

@@ -63,18 +63,15 @@ static Dec pieces_elsewhere(const std::string& article, const LeavingShelf& shel
 
 // An opening stock that was counted takes off what the lot had, in a row of no movement beside its own: what
 // moved before that year counts no more.
-static DayNumber counted_since(const std::vector<Record<DBRT::Stored>>& rows, DayNumber last)
+static DayNumber counted_since(const std::vector<Record<DBRT::Stored>>& rows)
 {
     DayNumber since = 0;
     for (const auto& row : rows) {
         if (row[DBRT::movement] != 0)
             continue;
-        const DayNumber day = find_record(DBML::by_number(row[DBRT::head]))[DBML::date];
-        if (last != 0 && day > last)
-            continue;
         for (const auto& beside : scan(DBRT::by_head(row[DBRT::head])))
             if (beside[DBRT::movement] != 0)
-                since = std::max(since, day);
+                since = std::max(since, find_record(DBML::by_number(row[DBRT::head]))[DBML::date]);
     }
     const rules::Settings& years = rules::settings();
     for (const DayNumber start : {years.this_year.start, years.previous_year.start})
@@ -95,7 +92,7 @@ Dec pieces_at(std::int32_t lot, const SomePlaces& places, DayNumber last)
     std::vector<Record<DBRT::Stored>> rows;
     for (const auto& row : scan(DBRT::by_lot(lot)))
         rows.emplace_back(row);
-    const DayNumber since = counted_since(rows, last);
+    const DayNumber since = counted_since(rows);
     Dec pieces;
     for (const auto& row : rows) {
         if (row.blank(DBRT::movement))
