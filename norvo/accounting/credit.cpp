@@ -289,9 +289,9 @@ Dec paid_without_entry(const std::string& party, const Dec& on_account)
 {
     Dec paid;
     PartyBills bills;
-    const auto is_collected = [](BillView bill) { return bill[DBEF::paid] && !bill[DBEF::unpaid]; };
+    const auto is_marked = [](BillView bill) { return bill[DBEF::paid] && !bill[DBEF::unpaid]; };
     for (const auto& item : scan(DBPA::by_document(party)))
-        if (!item.blank(DBPA::balance) && std::ranges::any_of(bills.of(item), is_collected))
+        if (!item.blank(DBPA::balance) && std::ranges::any_of(bills.of(item), is_marked))
             for (const ItemDue& due : fill_inscadenza(item, bills))
                 paid = paid + rules::in_account_currency(due.awaited);
     return not_negative(paid - not_negative(on_account));

@@ -2,6 +2,7 @@
 
 #include "common/exchange.h"
 #include "kt4/base/text.h"
+#include "norvo/accounting/journal/money_on_account.h"
 #include "norvo/accounting/prints/due_list.h"
 #include "norvo/accounting/prints/dues_on_account.h"
 #include "norvo/exchange/out_file.h"
@@ -29,7 +30,7 @@ static Result sum_debts(std::map<std::string, Debt>& by_customer)
     PleaseWait wait("Stampo su disco lo scadenzario...", get_num_in_file(DBPA::code));
     auto items = scan(DBPA::by_document.beginning("C"));
     PartyBills bills;
-    DuesOnAccount on_account({"C", "C"});
+    DuesOnAccount on_account(money_on_account({"C", "C"}));
     for (const auto& item : items) {
         wait.step();
         const std::vector<ItemDue> dues = dues_to_party(item, bills);

@@ -5,6 +5,7 @@
 #include "database/records.h"
 #include "norvo/accounting/bill_money.h"
 #include "norvo/accounting/bills_at_bank.h"
+#include "norvo/accounting/credit.h"
 #include "norvo/accounting/journal/general_rows.h"
 #include "norvo/accounting/prints/item_dues.h"
 #include "norvo/session/company_records.h"
@@ -213,8 +214,7 @@ Dec JournalCard::money_of_next_bill(const Row& row, RecordView<DBPA::Stored> ite
     const Dec returned = money_returned(dues, day);
     for (const ItemDue& due : dues)
         for (const auto& bill : bills.of(item))
-            if (bill[DBEF::due] == due.scheduled.due && was_sent(bill) && !bill[DBEF::paid]
-                && !bill[DBEF::unpaid]) {
+            if (bill[DBEF::due] == due.scheduled.due && was_sent(bill) && still_asks(bill)) {
                 const bool is_back = due.came_back && !due.is_charge();  // though nobody has marked it
                 if ((is_back || bill[DBEF::due] > day) && returned.sign() > 0)
                     return returned;

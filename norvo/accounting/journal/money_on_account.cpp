@@ -314,15 +314,6 @@ rules::Dec money_to_set_off(const std::string& party, EntriesWithoutItem& entrie
     return free_to_set_off(party, money_on_account(party, {}, entries));
 }
 
-std::map<std::string, rules::Dec> money_to_set_off(
-    const Range<std::string>& parties, const Range<DayNumber>& days)
-{
-    std::map<std::string, rules::Dec> money = money_on_account(parties, days);
-    for (auto& [party, left] : money)
-        left = free_to_set_off(party, left);
-    return money;
-}
-
 static std::string in_words(const rules::Dec& money)
 {
     return grouped(money.at(rules::settings().account_decimals()).text());

@@ -36,8 +36,6 @@ std::map<std::string, rules::Dec> money_on_account_of_previous_year();
 rules::Dec free_to_set_off(const std::string& party, const rules::Dec& money);
 rules::Dec money_to_set_off(const std::string& party, const JournalEntry& without);
 rules::Dec money_to_set_off(const std::string& party, EntriesWithoutItem& entries);
-std::map<std::string, rules::Dec> money_to_set_off(
-    const Range<std::string>& parties, const Range<DayNumber>& days = {});
 // What a customer has paid for orders, as far as no invoice has taken it off. The rooms of sales install it.
 inline rules::Dec (*paid_for_orders)(const std::string& customer) = nullptr;
 // What his invoices have taken off, as long as their items ask for it. That of `item` doesn't count.

@@ -4,6 +4,7 @@
 #include "norvo/accounting/bill_money.h"
 #include "norvo/accounting/bills_at_bank.h"
 #include "norvo/accounting/credit.h"
+#include "norvo/accounting/journal/money_on_account.h"
 #include "norvo/accounting/prints/dues_on_account.h"
 #include "norvo/accounting/reasons.h"
 #include "norvo/cards/list_window.h"
@@ -149,7 +150,7 @@ std::vector<scadpa> due_list(BasicReport& report, const LIPA::Options& wanted, C
 {
     std::vector<scadpa> list;
     PartyBills bills;
-    DuesOnAccount on_account(beginnings_of_codes(wanted, side));
+    DuesOnAccount on_account(money_on_account(beginnings_of_codes(wanted, side)));
     each_selected_item(report, wanted, side, [&](ItemHead item) {
         std::vector<ItemDue> dues = dues_to_party(item, bills);
         await_bank(dues, item, bills);

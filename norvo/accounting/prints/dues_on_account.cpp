@@ -5,12 +5,15 @@
 
 #include <algorithm>
 #include <numeric>
+#include <utility>
 
 namespace norvo {
 
-DuesOnAccount::DuesOnAccount(const Range<std::string>& parties, const Range<DayNumber>& days)
-    : money(money_to_set_off(parties, days))
+DuesOnAccount::DuesOnAccount(std::map<std::string, rules::Dec> on_account)
+    : money(std::move(on_account))
 {
+    for (auto& [party, left] : money)
+        left = free_to_set_off(party, left);
 }
 
 void DuesOnAccount::share_out(const std::string& party, rules::Dec money)

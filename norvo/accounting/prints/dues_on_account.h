@@ -3,14 +3,13 @@
 #pragma once
 
 #include "norvo/accounting/prints/item_dues.h"
-#include "norvo/prints/range.h"
 
 namespace norvo {
 
 class DuesOnAccount {
 public:
-    // Reads what they all have, or had of those days. The bounds are the beginnings of their codes.
-    explicit DuesOnAccount(const Range<std::string>& parties, const Range<DayNumber>& days = {});
+    // Of what `money_on_account` gives for a whole list. Money for orders pays none of them.
+    explicit DuesOnAccount(std::map<std::string, rules::Dec> on_account);
     // Of the due at that place among those that `dues_to_party` gives for the item. It is quick while the
     // items of one party follow each other.
     rules::Dec paid_of(ItemHead item, std::size_t place);

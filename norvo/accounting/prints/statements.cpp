@@ -161,11 +161,11 @@ static auto line_of(StatementReport& report, const Movement& movement)
 // What pays the items of other agents stands on their statements alone: else it comes off each.
 static std::map<std::string, rules::Dec> money_on_statements(const LIPA::Options& wanted, Counterpart side)
 {
-    const Range<std::string> parties = beginnings_of_codes(wanted, side);
-    std::map<std::string, rules::Dec> money = money_on_account(parties, wanted.dates);
+    std::map<std::string, rules::Dec> money
+        = money_on_account(beginnings_of_codes(wanted, side), wanted.dates);
     if (wanted.agents.is_open())
         return money;
-    DuesOnAccount on_account(parties, wanted.dates);
+    DuesOnAccount on_account(money);
     for (auto& [party, left] : money)
         for (const auto& item : scan(DBPA::by_document(party)))
             if (!wanted.agents.holds(item[DBPA::agent]))
