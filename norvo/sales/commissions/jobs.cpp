@@ -301,10 +301,12 @@ bool former_agent_keeps_commissions(const Document& stored, const Document& corr
     };
     auto left = rows_by_earning(corrected);
     const std::string number = reference_of(head);
+    bool has_lost_rows = false;
     for (const auto& [earning, before] : rows_by_earning(stored)) {
         const auto& [agent, percentages] = earning;
         if (agent.empty() || left[earning] >= before)
             continue;
+        has_lost_rows = true;
         std::ptrdiff_t earned = 0;
         for (const auto& commission : scan(DBPR::by_agent(agent, head[DBDF::date], number))) {
             const std::string own = percentages_in_words(
@@ -312,10 +314,10 @@ bool former_agent_keeps_commissions(const Document& stored, const Document& corr
             earned += commission[DBPR::customer] == head[DBDF::party]
                 && (percentages.empty() || percentages == own);
         }
-        if (earned > left[earning] || was_paid_and_deleted(head))
+        if (earned > left[earning])
             return true;
     }
-    return false;
+    return has_lost_rows && was_paid_and_deleted(head);
 }
 
 // Documents before a day that have none: they were confirmed after the run that took their own. One that is
