@@ -186,11 +186,15 @@ void SetElabCode(std::string_view item)
 static constexpr std::int32_t start_mark = 0x10000000;
 static constexpr std::int32_t end_mark = 0x20000000;
 
+std::string name_of_work(Code work)
+{
+    const std::string name = action_name(work);
+    return name.empty() ? DMItemString(work) : name;
+}
+
 static std::string title_of(Code code)
 {
-    std::string name = action_name(code);
-    if (name.empty())
-        name = DMItemString(code);
+    const std::string name = name_of_work(code);
     return name.empty() ? MGetString(id("PNEL")) : name;
 }
 

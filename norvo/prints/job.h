@@ -71,6 +71,8 @@ private:
 void mark_start(Code work, std::int32_t subject);
 void mark_end(Code work, std::int32_t subject, std::int32_t failure);
 
+std::string name_of_work(Code work);  // that of its right, else its menu item's
+
 void say_outcome(std::string_view outcome);
 void say_nothing_found();                                                  // a selection took no record
 bool work_is_agreed(std::string_view question, std::string_view verb);     // as agreed(), also unattended

@@ -2,7 +2,6 @@
 
 #include "database/archive.h"
 #include "database/records.h"
-#include "kt4/windows/menus.h"
 #include "layouts/LILG.h"
 #include "norvo/prints/job.h"
 #include "norvo/prints/report.h"
@@ -17,12 +16,6 @@ static std::string archive_name(Code code)
 {
     const database::Archive* archive = database::find_archive(code);
     return archive ? std::string(archive->name) : "";
-}
-
-static std::string name_of_work(Code code)
-{
-    const std::string name = action_name(code);
-    return name.empty() ? DMItemString(code) : name;
 }
 
 static DayNumber day_of(std::int32_t line)
