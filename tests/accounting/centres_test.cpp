@@ -50,6 +50,16 @@ protected:
         company_status().set(option, on);
         ASSERT_GE(ZRTWrite_Systatus(zrt_udp.status), 0);
     }
+    // Opens an entry whose share of a cost was changed by hand.
+    std::int32_t edit_with_share(const auto& field, const char* value)
+    {
+        begin(DBPN::general, "GIRO");
+        add_row(cars, bank, "200");
+        const std::int32_t entry = save();
+        change(DBRB::by_entry(entry), field, value);
+        sheet.edit(entry);
+        return entry;
+    }
     void book_a_cost_and_a_sale()
     {
         begin(DBPN::invoice, "FA", supplier, "1");
@@ -210,12 +220,7 @@ TEST_F(Centres, an_entry_is_saved_only_when_all_of_it_is_allocated)
 
 TEST_F(Centres, a_split_made_by_hand_is_there_again_with_its_account)
 {
-    begin(DBPN::general, "GIRO");
-    add_row(cars, bank, "200");
-    const std::int32_t entry = save();
-    auto by_hand = find_record(DBRB::by_entry(entry));
-    ASSERT_GE(store_record(by_hand.set(DBRB::centre, "BAR"), by_hand.id), 0);
-    sheet.edit(entry);
+    const std::int32_t entry = edit_with_share(DBRB::centre, "BAR");
     Row& row = card().rows()[1];
     for (const char* account : {bank, cars})
         EXPECT_EQ(type(row, DBRN::debit_account, account), 0);
@@ -226,12 +231,7 @@ TEST_F(Centres, a_split_made_by_hand_is_there_again_with_its_account)
 
 TEST_F(Centres, a_row_that_gets_another_account_keeps_its_job)
 {
-    begin(DBPN::general, "GIRO");
-    add_row(cars, bank, "200");
-    const std::int32_t entry = save();
-    auto share = find_record(DBRB::by_entry(entry));
-    ASSERT_GE(store_record(share.set(DBRB::job, "PONTE"), share.id), 0);
-    sheet.edit(entry);
+    const std::int32_t entry = edit_with_share(DBRB::job, "PONTE");
     for (const char* account : {bank, purchases})  // the first one by a slip
         EXPECT_EQ(type(card().rows()[1], DBRN::debit_account, account), 0);
     save();

@@ -141,14 +141,19 @@ TEST_F(OpenItemCards, what_the_journal_made_stays_and_a_copy_is_free_of_it)
     EXPECT_EQ(card.logic->may_delete(copy.id), 0);
 }
 
-TEST_F(OpenItemCards, who_deletes_one_hears_of_its_bills)
+static Result add_old_invoice()
 {
-    using namespace DBEF::Document;
     WholeCard<DBPA::Stored, DBRP::Stored> old;
     old.head.set(DBPA::party, "C00001").set(DBPA::reason, "FV").set(DBPA::year, "25");
     old.head.set(DBPA::document, "88").set(DBPA::document_date, Kt2ToDate(2025, 12, 15));
     old.head.set(DBPA::type, DBPA::by_terms).set(DBPA::taxable, in_both(500));
-    const Result item = add_card(old);
+    return add_card(old);
+}
+
+TEST_F(OpenItemCards, who_deletes_one_hears_of_its_bills)
+{
+    using namespace DBEF::Document;
+    const Result item = add_old_invoice();
     ASSERT_TRUE(item.ok());
     Record<DBEF::Stored> bill;
     bill.set(DBEF::party, "C00001").set(DBEF::due, on(31));
@@ -166,11 +171,7 @@ TEST_F(OpenItemCards, who_deletes_one_hears_of_its_bills)
 
 TEST_F(OpenItemCards, one_that_an_entry_has_paid_keeps_its_party)
 {
-    WholeCard<DBPA::Stored, DBRP::Stored> old;
-    old.head.set(DBPA::party, "C00001").set(DBPA::reason, "FV").set(DBPA::year, "25");
-    old.head.set(DBPA::document, "88").set(DBPA::document_date, Kt2ToDate(2025, 12, 15));
-    old.head.set(DBPA::type, DBPA::by_terms).set(DBPA::taxable, in_both(500));
-    const Result item = add_card(old);
+    const Result item = add_old_invoice();
     ASSERT_TRUE(item.ok());
     transfer(20, "INC", bank, "C00001", "2588", "250");
     Sheet sheet(archive(DBPA::code));

@@ -193,11 +193,7 @@ TEST_F(Commissions, of_what_was_invoiced_in_advance_are_earned_once)
         goods.head.set(DBDF::currency, c.currency);
         if (*c.currency)
             goods.head.set(DBDF::exchange_rate, "1,25"_d);
-        namespace Advance = DBDF::Advance;
-        goods.head[DBDF::advance[0]]
-            .set(Advance::document, advance.number())
-            .set(Advance::taxable, euro(c.deducted))
-            .set(Advance::vat_code, advance.head[DBDF::first_vat_code]);
+        deduct(goods, advance, c.deducted);
         confirmed(goods);
         ASSERT_GE(generate({.period = {.from = march(day)}}), 0);
         EXPECT_EQ(fixed_amounts(), c.earned) << c.type << c.currency << c.deducted.text();
@@ -214,10 +210,7 @@ TEST_F(Commissions, of_an_advance_are_earned_once_where_its_customer_withholds_t
     add_in_words(advance, "Spese anticipate", 1, 20, "N1");
     advance = confirmed(advance);
     Document goods = of_agent("A1", draft("FT", 11, bar, {{"MAC", 2}}));
-    goods.head[DBDF::advance[0]]
-        .set(DBDF::Advance::document, advance.number())
-        .set(DBDF::Advance::taxable, euro(225))
-        .set(DBDF::Advance::vat_code, advance.head[DBDF::first_vat_code]);
+    deduct(goods, advance, 225);
     confirmed(goods);
     ASSERT_GE(generate(), 0);
     Dec earned;
@@ -234,10 +227,7 @@ TEST_F(Commissions, of_an_advance_are_taken_off_as_somebody_has_corrected_them)
         earned.set(DBPR::agent, "A2").set(DBPR::fixed_amount, euro(9)).set(DBPR::variable_amount, {});
     });
     Document goods = of_agent("A1", draft("FT", 11, bar, {{"MAC", 2}}));
-    goods.head[DBDF::advance[0]]
-        .set(DBDF::Advance::document, advance.number())
-        .set(DBDF::Advance::taxable, euro(75))
-        .set(DBDF::Advance::vat_code, advance.head[DBDF::first_vat_code]);
+    deduct(goods, advance, 75);
     confirmed(goods);
     ASSERT_GE(generate({.period = {.from = march(11)}}), 0);
     EXPECT_EQ(fixed_amounts(), (std::vector<Dec> {9, 19, -3}));
@@ -255,10 +245,7 @@ TEST_F(Commissions, of_an_advance_that_was_paid_and_dated_anew_are_taken_off)
                   advance.number(), [](auto& head) { return head.set(DBDF::date, march(12)), 0; }),
         0);
     Document goods = of_agent("A1", draft("FT", 13, bar, {{"MAC", 2}}));
-    goods.head[DBDF::advance[0]]
-        .set(DBDF::Advance::document, advance.number())
-        .set(DBDF::Advance::taxable, euro(75))
-        .set(DBDF::Advance::vat_code, advance.head[DBDF::first_vat_code]);
+    deduct(goods, advance, 75);
     confirmed(goods);
     ASSERT_GE(generate({.period = {.from = march(12)}}), 0);
     EXPECT_LT(fixed_amounts().back().sign(), 0);

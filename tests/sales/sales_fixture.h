@@ -97,6 +97,13 @@ protected:
         row.set(&OfRow::account, account);
         scrivo_rigastato(trade, row);
     }
+    static void deduct(Document& document, const Document& advance, const Dec& taxable)
+    {
+        document.head[DBDF::advance[0]]
+            .set(DBDF::Advance::document, advance.number())
+            .set(DBDF::Advance::taxable, euro(taxable))
+            .set(DBDF::Advance::vat_code, advance.head[DBDF::first_vat_code]);
+    }
     static Document saved(Document document)
     {
         EXPECT_EQ(total_document(document), 0);

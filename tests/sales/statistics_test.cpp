@@ -104,10 +104,7 @@ TEST_F(SalesStatistics, an_advance_counts_once)
     const Document advance = confirmed(draft("FT", 18, town, {{"ZUC", 5}}));
     const auto deliver = [&](std::string_view type) {
         Document goods = draft(type, 19, town, {{"MAC", 1}});
-        goods.head[DBDF::advance[0]]
-            .set(DBDF::Advance::document, advance.number())
-            .set(DBDF::Advance::taxable, euro(100))
-            .set(DBDF::Advance::vat_code, advance.head[DBDF::first_vat_code]);
+        deduct(goods, advance, 100);
         confirmed(goods);
     };
     deliver("FT");
