@@ -245,7 +245,7 @@ private:
     }
 
     // The header has the moment of the last change. Two new cards may have one number, and one second, when a
-    // copy was taken back between them: they differ by name.
+    // copy was taken back between them: they differ by name, and two changes of one card by what it holds.
     std::string mark_of_change(const Change& change) const
     {
         constexpr std::size_t header = 22;
@@ -257,6 +257,8 @@ private:
             for (const database::Segment& part : key.segments)
                 sum.add(ConstBytes(change.record).subspan(part.offset, part.length));
         sum.add(std::as_bytes(std::span(change.more)));
+        if (change.action == card_change::changed)
+            sum.add(change.record);
         return sum.digits(16);
     }
 
