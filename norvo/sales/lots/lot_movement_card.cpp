@@ -64,6 +64,7 @@ class LotMovementCard final : public CardLogic {
 
     void row_rules(RowRules& r) override
     {
+        r.begun(LODE, [](const Row&) { return true; });  // the number before it is for who wants the list
         r.clears(LODE).changed(LODE, scrivi_riga_movlotto);
         r.clears(DBRT::lot).test(
             DBRT::lot,
