@@ -192,10 +192,17 @@ void CardView::set_text(Code object, std::string text)
 bool CardView::tell(std::string_view text)
 {
     told = text;
+    told_outcome = false;
     const bool fits_foot = WMTextFits(record, status_object, told);
     set_text(status_object, fits_foot ? told : "");
     changed();
     return fits_foot || WMTextFits(record, id("LINE"), told);
+}
+
+void CardView::tell_outcome(std::string_view text)
+{
+    tell(text);
+    told_outcome = true;
 }
 
 void CardView::tell_saved()
@@ -248,7 +255,8 @@ void CardView::show_heading()
     const std::string saved = saved_at ? "\t" + MGetString(id("CHSV")) : "";
     set_text(
         id("HEAD"), heading.name + (heading.chip.empty() && !saved_at ? "" : "\t" + heading.chip) + saved);
-    if (!told.empty() && texts[status_object].empty())
+    const bool is_past = told_outcome && card.logic->holder->arch_modified();
+    if (!told.empty() && texts[status_object].empty() && !is_past)
         heading.line = told + (heading.line.empty() ? "" : " · ") + heading.line;
     set_text(id("LINE"), heading.line);
     const char* sign = card.has_notes() && !card.logic->keeps_notes() ? " •" : "";

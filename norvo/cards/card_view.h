@@ -48,7 +48,8 @@ public:
     void entered(const CardForms::Part& part, Code field);
     // In the window's foot, or its heading where that is too narrow. False: it is cut there, too.
     bool tell(std::string_view text);
-    void tell_saved();  // beside the name, for a moment
+    void tell_outcome(std::string_view text);  // of a save: the heading has it until somebody types again
+    void tell_saved();                         // beside the name, for a moment
 
 private:
     Code of_type(const char (&name)[4], int type = 0) const;
@@ -73,6 +74,7 @@ private:
     CodeNames names;
     std::map<Code, std::string> texts;  // that the window's objects show
     std::string told;
+    bool told_outcome = false;
 };
 
 }

@@ -224,7 +224,7 @@ bool CardWindow::save(AfterSave then)
         display_new();
     else
         display(card.id());
-    view.tell((has_code ? "Salvato " : "Salvato: ") + name);
+    view.tell_outcome((has_code ? "Salvato " : "Salvato: ") + name);
     if (!elsewhere.empty() && as_it_left(archive, last) != elsewhere)
         tell(MGetString(text_id::CHel));
     if (card.state() == CardState::viewing)
