@@ -290,10 +290,13 @@ private:
         fill_margin(band, trade.head, amount_of(pieces_of(row), row[&OfRow::cost]), values.net);
     }
 
-    // Who gets the letter doesn't know that =3 takes 3 € off each piece.
+    // Who gets the letter doesn't know that =3 takes 3 € off each piece, and that a net price has a 0 beside
+    // it.
     std::string discount_of(TradeRow row) const
     {
         const std::string discount = discount_in_words(row[&OfRow::discount]);
+        if (discount == "0")
+            return {};
         return discount.starts_with('=')
             ? price_in_words(rules::Dec::typed(discount.substr(1))) + ' ' + currency_symbol()
             : discount;
