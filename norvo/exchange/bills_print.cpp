@@ -355,6 +355,8 @@ static Result send_to_bank(
             say_outcome(fault + " " + MGetString(text_id::RBNO, {path}));
         return database::code::cancelled;
     }
+    if (listed.empty())  // an earlier file of that name stays
+        return 0;
     if (const Result closed = file.close(); !closed.ok())
         return closed;
     sent = listed;
@@ -422,14 +424,25 @@ static int bills_to_send(const Wanted& wanted, const BillNumbers& left_out)
     return count;
 }
 
-// A firm with one bank names it, and most of its customers' cards don't.
-static void say_that_none_is_sent(Wanted wanted, const BillNumbers& left_out)
+static int bills_sent_before(const Wanted& wanted)
 {
-    std::string outcome = MGetString(text_id::RBVU);
+    int count = 0;
+    for (const auto& bill : scan_from(DBEF::by_due_date(today())))
+        count += bill[DBEF::definitive] && is_in_ranges(bill, wanted) && has_the_kind(bill, wanted);
+    return count;
+}
+
+// A firm with one bank names it, and most of its customers' cards don't. True: their last file was lost, and
+// is made again, of what isn't due yet.
+static bool goes_on_without_bills(Wanted wanted, const BillNumbers& left_out)
+{
+    const std::string outcome = MGetString(text_id::RBVU) + ' ';
+    const int sent = bills_sent_before(wanted);
     const int others = std::exchange(wanted.all_banks, true) ? 0 : bills_to_send(wanted, left_out);
-    if (others > 0)
-        outcome += ' ' + MGetString(text_id::RBAL, {std::to_string(others)});
-    say_outcome(outcome);
+    if (others == 0 && sent > 0)
+        return agreed(outcome + MGetString(text_id::RBRF, {std::to_string(sent)}), "&Continua");
+    say_outcome(outcome + (others > 0 ? MGetString(text_id::RBAL, {std::to_string(others)}) : ""));
+    return false;
 }
 
 // Their customers' cards are older than our account, or name a closed one: nobody misses them beside others.
@@ -469,12 +482,13 @@ static std::string about_awaited_money(const PrintedBills& paid)
     return lines.empty() ? "" : MGetString(text_id::EFDN, {first_lines(lines)}) + "\n\n";
 }
 
-Result stampa_effetti(const Wanted& wanted)
+Result stampa_effetti(Wanted wanted)
 {
     const BillNumbers left_out = left_out_by_person(wanted);
     if (makes_file(wanted.print) && bills_to_send(wanted, left_out) == 0) {
-        say_that_none_is_sent(wanted, left_out);
-        return database::code::cancelled;
+        if (!goes_on_without_bills(wanted, left_out))
+            return database::code::cancelled;
+        wanted.due.from = std::max(wanted.due.from, today());  // the others were collected long ago
     }
     if (makes_file(wanted.print) && !agreed_to_sender(wanted.our_bank))
         return database::code::cancelled;
@@ -485,7 +499,7 @@ Result stampa_effetti(const Wanted& wanted)
     if (!tell_failure(print_bills(wanted, path, bills, left_out), MGetString(text_id::RBNO, {path})).ok())
         return database::code::cancelled;
     if (makes_file(wanted.print) && bills.empty())
-        say_that_none_is_sent(wanted, left_out);  // a colleague was quicker
+        say_outcome(MGetString(text_id::RBVU));  // a colleague was quicker
     else if (makes_file(wanted.print))
         offer_to_mark(bills, BillMark::definitive,
             about_bills_without_bank(wanted)

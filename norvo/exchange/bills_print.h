@@ -14,7 +14,7 @@ Result print_bills(const LIEF::Options& wanted, const std::string& path, Printed
 
 // The same for a person, who names the file before and is offered to mark the bills afterwards. He is asked
 // about bills whose money has come already.
-Result stampa_effetti(const LIEF::Options& wanted);
+Result stampa_effetti(LIEF::Options wanted);
 
 class BillsPrint final : public Panel<LIEF::Options> {
 public:

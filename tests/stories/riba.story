@@ -41,6 +41,17 @@ press Stampa
 see Nessun effetto da inviare
 keys Return
 
+# The bank has lost it: it is made again, though all its bills are marked.
+file ~/again.txt
+press Stampa
+press Continua
+keys Shift+Ctrl+Return
+press OK
+press Lascia così
+printed Totale degli effetti: 2 | 1.969,73
+written lines again.txt: 16
+close
+
 # The list of what is still to be sent says that nothing is, before the page of the banks.
 pick Stampa: Lista degli effetti da emettere
 press Stampa
