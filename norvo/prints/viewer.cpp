@@ -602,9 +602,9 @@ std::optional<bool> ask_under_print(std::string_view question, std::string_view 
     return !is_left && viewer.answer().value_or(false);
 }
 
-bool work_is_agreed_under_print(std::string_view question, std::string_view verb)
+bool work_is_agreed_under_print(std::string_view question, std::string_view verb, std::string_view leaving)
 {
-    const auto answer = unattended() ? std::nullopt : ask_under_print(question, verb);
+    const auto answer = unattended() ? std::nullopt : ask_under_print(question, verb, {}, leaving);
     return answer ? *answer : work_is_agreed(question, verb);
 }
 

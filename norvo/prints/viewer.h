@@ -39,6 +39,7 @@ bool wait_for_reader();
 std::optional<bool> ask_under_print(std::string_view question, std::string_view verb,
     const std::function<bool()>& is_over = {}, std::string_view leaving = {});
 // The same of work that has time, and in a window of its own where the print went elsewhere.
-bool work_is_agreed_under_print(std::string_view question, std::string_view verb);
+bool work_is_agreed_under_print(
+    std::string_view question, std::string_view verb, std::string_view leaving = {});
 
 }

@@ -50,6 +50,8 @@ picture commission-list-panel
 press Stampa
 press Avvia
 see Vuoi liquidare le provvigioni stampate?
+# It stands in the foot of the list, which can be read meanwhile.
+see Pagina intera
 press Liquida
 see Le provvigioni sono liquidate fino al 12/03/2026.
 keys Return

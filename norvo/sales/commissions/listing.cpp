@@ -5,6 +5,7 @@
 #include "norvo/prints/job.h"
 #include "norvo/prints/report.h"
 #include "norvo/prints/selection.h"
+#include "norvo/prints/viewer.h"
 #include "norvo/sales/commissions/settlement.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/records.h"
@@ -122,7 +123,7 @@ static Result settle(const CommissionSettlement& settlement)
     const DayNumber settled = commissions_settled_to();
     const bool repeats = settled != 0 && settlement.first_day() <= settled;
     const std::string warning = repeats ? MGetString(id("LPgi"), {day_in_words(settled)}) : "";
-    if (!work_is_agreed(warning + MGetString(id("LPDF")), "Li&quida"))
+    if (!work_is_agreed_under_print(warning + MGetString(id("LPDF")), "Li&quida", "&Lascia così"))
         return database::code::cancelled;
     const Result written = settlement.write();
     if (written.ok())
