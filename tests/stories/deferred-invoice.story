@@ -54,7 +54,7 @@ printed 31/05/2026 | 984,86
 printed Totale | 1.969,73 €
 picture of page deferred-invoice-print
 keys Escape
-field Ultimo numero: 1
+field Ultima fattura: 1
 press Stampa
 see Non c'è nessun documento di trasporto da fatturare
 keys Return
