@@ -180,9 +180,9 @@ void print_titles(
     };
     const std::string family = category.substr(0, family_length);
     if (family != before.substr(0, family_length))
-        print(family, RLCT, ROLI);
+        print(family, RLCT, ROLI, RLDA);
     if (category != family)
-        print(category, ROLI);
+        print(category, ROLI, RLDA);
 }
 
 void print_prices(const Options& wanted)
@@ -228,8 +228,11 @@ void print_prices(const Options& wanted)
         line.set(unit, sold[DBMG::unit]).set(rate, rate_of(sold));
         for (std::size_t i = 0; i < columns.size(); ++i)
             line.set(price[first + i], columns[i].price(sold));
+        const bool has_more = wanted.long_descriptions && !article.blank(DBMG::long_description);
+        if (has_more)
+            report.keep_together(line, RLDA);
         report.print(line);
-        if (wanted.long_descriptions && !article.blank(DBMG::long_description))
+        if (has_more)
             report.print(report.band(RLDA).set(more, article[DBMG::long_description]));
     }
     report.finish();
