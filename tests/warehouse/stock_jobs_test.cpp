@@ -448,6 +448,15 @@ TEST_F(PriceVariations, a_list_in_another_currency_is_changed_into_it_once)
     EXPECT_EQ(find_record(DBLP::by_list(4, article("B")[any_card::number]))[DBLP::price].euro, Dec(1125, 2));
 }
 
+TEST_F(PriceVariations, a_list_without_prices_has_none_to_raise)
+{
+    ASSERT_GT(store_record(Record<DBLI::Stored>().set(DBLI::LINR, 3), 0), 0);
+    wanted.destination = VARL::Destination::list;
+    wanted.destination_list = 3;
+    EXPECT_EQ(run<PriceVariationPanel>(wanted),
+        "Prezzi variati: 0. Senza il prezzo di partenza, vale quello di vendita: A, B, C.");
+}
+
 TEST_F(PriceVariations, a_list_follows_what_it_was_made_by_whole_and_keeps_its_rule_after_a_stop)
 {
     Record<DBLI::Stored> list;

@@ -322,7 +322,8 @@ static Result variazione_listini(const VARL::Options& wanted, std::int32_t& new_
         }
         LireEuro origin;
         const Result read = wanted.varies ? writer.determina_origine(article, origin) : Result(0);
-        if (read.ok() && starts_from_another(wanted) && origin == LireEuro()) {
+        const bool has_no_origin = read.ok() && wanted.varies && origin == LireEuro();
+        if (has_no_origin && (starts_from_another(wanted) || wanted.destination == Kind::list)) {
             without_origin.add(article[DBMG::MGCD]);
             if (wanted.destination != Kind::list)  // a list has a line for it, and sells at the sale price
                 continue;
@@ -337,7 +338,7 @@ static Result variazione_listini(const VARL::Options& wanted, std::int32_t& new_
         if (wanted.destination == Kind::purchase && before != article && is_ordered_by_catalogue(article))
             by_catalogue.add(article[DBMG::MGCD]);
         former.add(before, article);
-        varied += wanted.destination == Kind::list || before != article;
+        varied += wanted.destination == Kind::list ? !has_no_origin : before != article;
         last = article[DBMG::MGCD];
     }
     Result done = articles.result();
