@@ -5,6 +5,7 @@
 #include "norvo/prints/report.h"
 #include "norvo/prints/selection.h"
 #include "norvo/session/alerts.h"
+#include "norvo/session/program_options.h"
 #include "norvo/warehouse/prints/movement_filter.h"
 #include "norvo/warehouse/prints/movement_lines.h"
 #include "norvo/warehouse/transport_paper.h"
@@ -31,11 +32,12 @@ static std::string document_in_words(const std::string& number, DayNumber date)
     return date == 0 ? number : (number.empty() ? "" : number + " ") + "del " + day_in_words(date);
 }
 
-static void fill_head(Sheets& report, const Record<DBMV::Stored>& head)
+static void fill_head(Sheets& report, const Record<DBMV::Stored>& head, bool with_vat)
 {
     report.set_selection(Selection()
                              .add("Movimento " + std::to_string(head[DBMV::number]))
-                             .add(find_record(TBCM::by_code(head[DBMV::causal]))[TBCM::CMDE]));
+                             .add(find_record(TBCM::by_code(head[DBMV::causal]))[TBCM::CMDE])
+                             .add("Valori con IVA", with_vat));
     auto band = report.band(HDMV);
     std::size_t next = 0;
     const auto say = [&](std::string_view what, const std::string& words) {
@@ -113,7 +115,7 @@ void print_one_mv(std::int32_t number, WithSummary summary)
     Report report(layout);
     if (!report)
         return;
-    fill_head(report, movement.head);
+    fill_head(report, movement.head, is_on(program_option::statistics_with_vat));
     print_rows(report, movement);
     if (summary == WithSummary::yes)
         stampa_riepilogoMV(report, movement);
@@ -128,7 +130,7 @@ void print_mv_part(std::int32_t number)
     Report report(layout, {.session = id("PTMV")});
     if (!report)
         return;
-    fill_head(report, movement.head);
+    fill_head(report, movement.head, false);
     stampa_riepilogoMV(report, movement);
     report.finish();
 }

@@ -22,3 +22,10 @@ press Documenti
 pick Statistiche e liste dei movimenti comprendono l'IVA: Sì
 keys Ctrl+S
 do statistics: 231,80 | 100,00 | 80,00 | 137,50
+# Lists of movements include it too, and say so.
+choose Archivi > Chiudi tutte le finestre
+choose Magazzino > Elenco dei movimenti
+press Stampa
+press Avvia
+printed Tutti i magazzini e tutti i depositi · Valori con IVA
+printed Totale | 231,80

@@ -1,6 +1,7 @@
 #include "norvo/warehouse/prints/movement_list.h"
 
 #include "norvo/prints/range_scan.h"
+#include "norvo/session/program_options.h"
 #include "norvo/session/records.h"
 #include "norvo/warehouse/prints/article_selection.h"
 #include "norvo/warehouse/prints/movement_filter.h"
@@ -54,6 +55,7 @@ static void list_movmag(const LIMV::Options& wanted)
                              .add(places_of(wanted).in_words())
                              .add(goods_in_words(wanted.goods))
                              .add(causals_in_words(wanted))
+                             .add("Valori con IVA", is_on(program_option::statistics_with_vat))
                              .add(wanted.conditions));
     report.use_header(HDRM);
     WholeCard<DBMV::Stored, DBRM::Stored> movement;
