@@ -232,6 +232,11 @@ public:
         if (!fits(names...))
             new_page();
     }
+    void keep_together(const std::vector<Code>& bands)
+    {
+        if (!has_room(bands))
+            new_page();
+    }
     // What ends the print, line by line, where that is more than totals that follow each other in the layout:
     // rows leave it room, so that none of it opens a page.
     template <class... Names> void ends_with(const Names&... names) { leave_room_for({Name(names).id...}); }

@@ -320,7 +320,6 @@ private:
         const Pages::Name name = band_for(row);
         LetterBand band = pages.band(name);
         if (name.id == page::RREF.id) {
-            pages.keep_together(name, page::RODF);
             const auto place = letter.places.find(row[&OfRow::description]);
             band.set(page::place, place == letter.places.end() ? "" : place->second);
         }
@@ -380,6 +379,27 @@ private:
         return bands;
     }
 
+    bool is_text(std::size_t row) const
+    {
+        const Code band = band_for(trade.row(row)).id;
+        return band == page::RTXT.id || band == page::RTDT.id;
+    }
+
+    // A delivery note's number goes with its first article, and an article with the first texts under it:
+    // its day of delivery says nothing on the next page.
+    std::vector<Code> first_bands_of(std::span<const std::size_t> rows) const
+    {
+        constexpr std::size_t most_texts = 2;
+        std::vector<Code> bands;
+        auto row = rows.begin();
+        do
+            bands.push_back(band_for(trade.row(*row++)).id);
+        while (row != rows.end() && bands.back() == page::RREF.id);
+        for (std::size_t texts = 0; texts < most_texts && row != rows.end() && is_text(*row); ++texts, ++row)
+            bands.push_back(band_for(trade.row(*row)).id);
+        return bands;
+    }
+
     // Lots come after the descriptions that follow their row.
     void print_rows(const BandStack& across, std::span<const BandStack> columns)
     {
@@ -394,6 +414,8 @@ private:
                 print_lotti_rows(*std::exchange(pending, {}));
             if (at == last)
                 pages.keep_with_bottom(bands_of(std::span(rows).subspan(last)), across, columns);
+            if (!is_text(i))
+                pages.keep_together(first_bands_of(std::span(rows).subspan(at)));
             print_row(i);
             if (!letter.attaches_lots && letter.lots.contains(i))
                 pending = i;

@@ -62,6 +62,25 @@ TEST_F(DocumentPrint, however_many_rows_the_totals_close_the_last_page_of_every_
     }
 }
 
+TEST_F(DocumentPrint, a_text_stays_on_the_page_of_its_article)
+{
+    constexpr int articles = 40;
+    for (const int without : {0, 1}) {  // so that one of the two pages has an odd line left
+        Document invoice = draft("FT", 12, bar, std::vector<Sold>(articles, {"ZUC", 1}));
+        for (int row = articles; row > without; --row)
+            make_description(DocumentTrade(invoice).insert_row(row), "Con filtro");
+        print(invoice);
+        ASSERT_GT(printed.pages.size(), 1u);
+        for (std::size_t page = 1; page <= printed.pages.size(); ++page) {
+            const auto count = [lines = printed.lines(page)](const std::vector<std::string>& texts) {
+                return std::ranges::count_if(
+                    lines, [&](const std::string& line) { return printing::line_has(line, texts); });
+            };
+            EXPECT_EQ(count({"ZUC"}), count({"Con filtro"}) + (page == 1 ? without : 0)) << printed.text();
+        }
+    }
+}
+
 TEST_F(DocumentPrint, a_draft_has_no_number_but_the_one_that_it_is_about_to_get)
 {
     const Document invoice = saved(draft("FT", 12, hotel, {{"ZUC", 1}}));
