@@ -133,7 +133,7 @@ static std::string basis_in_words(Basis basis)
 static std::string states_in_words(const auto& wanted, const StatisticPlan& plan)
 {
     if (plan.second || wanted.confirmed == wanted.unconfirmed)
-        return {};
+        return "Ordini confermati e da confermare";
     return wanted.confirmed ? "Ordini confermati" : "Ordini da confermare";
 }
 
