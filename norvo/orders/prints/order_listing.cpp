@@ -101,7 +101,7 @@ template <class Side> static void list_head(Report<page::Stored>& report, OrderO
     band.set(page::details,
         joined_words({state_in_words<Side>(order.head), titled("Tipo", head[&OfHead::type]),
             titled("Consegna", day_in_words(order.head[Side::delivery_date])), terms_in_words(head)}));
-    report.print_heading(band, page::RILO);
+    report.print_heading(band, page::RILO, page::RILO);
 }
 
 template <class Side> static void list_row(Report<page::Stored>& report, TradeHead head, TradeRow row)
@@ -141,8 +141,11 @@ template <class Side> static void list_order(Report<page::Stored>& report, Order
     OrderTrade<Side> trade(order);
     trade.keeps_rates = order.head[Side::confirmed];
     list_head<Side>(report, order);
-    for (std::size_t i = 0; i < trade.row_count(); ++i)
+    for (std::size_t i = 0; i < trade.row_count(); ++i) {
+        if (i + 1 < trade.row_count() && is_article(trade.row(i)) && !is_article(trade.row(i + 1)))
+            report.keep_together(page::RILO, page::RILO);
         list_row<Side>(report, trade.head, trade.row(i));
+    }
     rules::Totals totals;
     report.fail(_upd_Castle_and_Tot(trade, totals));
     auto foot = report.band(page::FOLO).set(page::expenses, expenses_of(trade.head).total());
