@@ -166,6 +166,7 @@ private:
     {
         bytes += '\r';
         line_before = std::exchange(column, 0);
+        is_placed = false;
         ++lines;
     }
 
@@ -177,14 +178,17 @@ private:
         end_line();
     }
 
+    // What needs more characters than its column has is closed up, and what follows it in the line finds its
+    // place.
     void add(const Cell& cell)
     {
         const bool at_right = cell.side == Side::right;
-        if (!cell.is_placed) {
-            int characters = 0;
-            for (const Piece& piece : cell.pieces)
-                characters += characters_of(piece);
-            const int start = cell.column + (at_right ? std::max(0, cell.characters - characters) : 0);
+        int characters = 0;
+        for (const Piece& piece : cell.pieces)
+            characters += characters_of(piece);
+        is_placed |= cell.is_placed || characters > cell.characters;
+        if (!is_placed) {
+            const int start = cell.column + (at_right ? cell.characters - characters : 0);
             repeat(' ', std::max(start - column, column > 0 ? 1 : 0));
             column += characters;
         }
@@ -197,7 +201,7 @@ private:
                     look_of(piece, cell.style) | static_cast<Kt2DisplayItem>(characters_of(piece))
                         | (cell.is_figure() || (at_right && cell.pieces.size() == 1) ? display::right : 0));
         }
-        if (cell.is_placed || cell.pieces.size() > 1)
+        if (is_placed || cell.pieces.size() > 1)
             join_from(begin, cell);
     }
 
@@ -206,8 +210,8 @@ private:
     {
         const std::string phrase = bytes.substr(begin);
         bytes.resize(begin);
-        add_code(cell.is_placed ? stream_code::placed : stream_code::phrase);
-        if (cell.is_placed) {
+        add_code(is_placed ? stream_code::placed : stream_code::phrase);
+        if (is_placed) {
             add_number(static_cast<std::uint16_t>(cell.column));
             add_number(static_cast<std::uint16_t>(cell.characters));
             bytes += static_cast<char>(cell.side == Side::right);
@@ -231,7 +235,8 @@ private:
     }
 
     int column = 0;
-    int line_before = 0;  // its length
+    int line_before = 0;     // its length
+    bool is_placed = false;  // from here to the line's end
 };
 
 }
