@@ -347,7 +347,7 @@ std::int32_t do_auto_import_cee_xbrl()
     const bool is_there = std::filesystem::is_regular_file(file, missing);
     if (is_there && get_permission(TBXE::code, right::create) == 0)
         return 0;  // somebody else will be asked
-    if (is_there && agreed(MGetString(id("CE76")), MGetString(text_id::UGIM), MGetString(text_id::UGNO)))
+    if (is_there && agreed(MGetString(id("CE76")), MGetString(text_id::UGIM), MGetString(text_id::UGNI)))
         import_raggr_cee_xbrl(file);
     if (const Result noted = note_as_done(CMMN::groupings_offered); !noted.ok())
         Kt2Err(noted, CMMN::code, {}, 0);
