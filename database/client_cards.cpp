@@ -6,6 +6,7 @@
 #include "database/many_cards.h"
 #include "database/program.h"
 #include "kt4/base/memory.h"
+#include "kt4/base/text.h"
 
 #include <algorithm>
 #include <new>
@@ -167,7 +168,7 @@ Result ZRTAdd_Internal_Err(Code source, std::int32_t error, Code place, std::str
 {
     return EngineCall(Ask::add_error, source)
         .with(0, error, static_cast<std::int32_t>(place))
-        .send(key_bytes(text));
+        .send(key_bytes(from_utf8(text)));
 }
 
 Result ZRTDelAdminJourn(std::int32_t last)

@@ -177,7 +177,7 @@ static Result store_stock(const std::vector<PartnerStock>& stock, std::int32_t& 
             const Result stored = store_one(stock[i]);
             if (!stored.ok()) {
                 ++refused;
-                ignore(ZRTAdd_Internal_Err(DBMG::code, stored, place, from_utf8(stock[i].article)),
+                ignore(ZRTAdd_Internal_Err(DBMG::code, stored, place, stock[i].article),
                     "the other articles follow");
             }
             count += std::max(stored.code, 0);

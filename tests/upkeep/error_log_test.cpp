@@ -43,14 +43,14 @@ TEST_F(ErrorLog, keeps_an_error_that_came_while_it_was_printed)
     EXPECT_NE(both.find("Local OS Seconda"), both.npos) << both;
     EXPECT_NE(both.find("Archivio Prova\n"), both.npos) << both;
     const std::string again = print([] {
-        note("Terza");
+        note("È la terza");
         return true;
     });
     EXPECT_NE(again.find("Prima"), again.npos) << again;
-    EXPECT_EQ(again.find("Terza"), again.npos) << again;
+    EXPECT_EQ(again.find("È la terza"), again.npos) << again;
     const std::string left = print([] { return true; });
     EXPECT_EQ(left.find("Seconda"), left.npos) << left;
-    EXPECT_NE(left.find("Terza"), left.npos) << left;
+    EXPECT_NE(left.find("È la terza"), left.npos) << left;
     EXPECT_EQ(print([] { return true; }), "");
 }
 
