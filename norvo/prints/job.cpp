@@ -189,12 +189,15 @@ static constexpr std::int32_t end_mark = 0x20000000;
 std::string name_of_work(Code work)
 {
     const std::string name = action_name(work);
-    return name.empty() ? DMItemString(work) : name;
+    return name.empty() ? DMItemString(work) : name.substr(0, name.find("…"));
 }
 
+// Work without a name is called as the menu item that began it.
 static std::string title_of(Code code)
 {
-    const std::string name = name_of_work(code);
+    std::string name = name_of_work(code);
+    if (name.empty() && checosa_help_id != 0)
+        name = DMItemString(checosa_help_id);
     return name.empty() ? MGetString(id("PNEL")) : name;
 }
 
