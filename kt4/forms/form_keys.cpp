@@ -210,7 +210,7 @@ static FormKeyAnswer text_key(FMDesc& form, const Event& event)
 // The blank turns it; one that stands for a list's no and yes also takes their first letters.
 static FormKeyAnswer mark_key(FMDesc& form, const Event& event)
 {
-    if (event.key != Key::character)
+    if (event.key != Key::character || event.text.empty())  // Alt with the letter of no button
         return {};
     const int other = is_marked(value_at(form, form.active)) ? 1 : 2;
     const FormField& field = *field_at(form, form.active);

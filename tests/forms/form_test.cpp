@@ -814,6 +814,18 @@ TEST_F(FormTest, a_mark_is_set_by_the_space_key_and_a_refused_one_comes_off)
     EXPECT_EQ(record(), empty);
 }
 
+TEST_F(FormTest, a_mark_stays_when_alt_is_pressed_with_the_letter_of_no_button)
+{
+    Form marks = card();
+    marks.fields[note - 1].flags = field_flag::mark;
+    marks.fields[note - 1].list = id("yeno");
+    form = open_form(marks);
+    FMAccept(*form, note - 1);
+    const auto empty = record();
+    press(Key::character, platform::modifier::option);
+    EXPECT_EQ(record(), empty);
+}
+
 TEST_F(FormTest, a_click_on_a_label_enters_its_field)
 {
     const Rect note = shown("Nota").place;
