@@ -7,8 +7,8 @@
 namespace printing {
 
 // Takes blanks from between the words of a page, and dashes from its rules, until its lines have room.
-// Columns stay under each other as long as they can. No word is ever cut: a line without spare blanks stays
-// too long.
+// Columns stay under each other as long as they can, those of each table for themselves. No word is ever cut:
+// a line without spare blanks stays too long.
 void narrow_lines(std::span<std::string> lines, std::size_t room);
 
 }

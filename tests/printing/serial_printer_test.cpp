@@ -60,6 +60,8 @@ TEST(NarrowLines, keep_their_columns_and_every_word)
         {{"A        1,00", "-------------", "Beta    22,00", "x  y"},
             {"A     1,00", "----------", "Beta 22,00", "x  y"}},
         {{"Alfabeto   1", "A   12345678"}, {"Alfabeto 1", "A 12345678"}},
+        {{"Via Po 1   Bo", "-", "C   Pezzi IVA", "-", "A       2  22", "B      12   4"},
+            {"Via Po 1 Bo", "-", "C Pezzi IVA", "-", "A     2 22", "B    12  4"}},
         {{"Alfabeto   1.000,00"}, {"Alfabeto 1.000,00"}},
         {{}, {}},
     };
