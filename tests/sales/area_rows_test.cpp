@@ -40,7 +40,7 @@ protected:
     {
         std::int32_t answer = 0;
         play({[&] { when_idle([&] { answer = RowSheet::enter(row, DBRI::article, "MAC"); }); }, [] {},
-            key(Key::tab), type(height), key(Key::tab), click("OK")});
+            key(Key::enter), type(height), key(Key::enter), key(Key::enter)});
         return answer;
     }
 

@@ -131,8 +131,8 @@ bool has_options(const Node& panel_source)
 
 PanelOptions read_panel_options(const Node& source, OptionIds& ids)
 {
-    source.allow(
-        {"panel", "name", "menu", "help", "text", "verb", "writes", "conditions", "options", "tabs"});
+    source.allow({"panel", "name", "menu", "help", "text", "verb", "typed", "writes", "conditions", "options",
+        "tabs"});
     PanelOptions panel {.at = source, .code = source["panel"].code(), .name = source["name"].text()};
     if (const Node options = source.find("options"))
         read_group(options, {}, panel, ids);

@@ -42,7 +42,10 @@ static forms::Form plain_form(const PanelOptions& panel)
     for (const Field& field : panel.fields())
         section.rows.push_back({field.at, {field}});
     forms::Form form = place_form(source, Columns::one).form;
-    form.flags |= forms::form_flag::ends_at_last | forms::form_flag::chooses_at_once;
+    form.flags |= forms::form_flag::ends_at_last;
+    const Node typed = panel.at.find("typed");
+    if (!typed.exists() || !typed.yes())
+        form.flags |= forms::form_flag::chooses_at_once;
     for (FormField& field : form.fields)
         field.flags |= forms::field_flag::always_call;
     return form;
