@@ -36,20 +36,27 @@ static void print_entry(Report<layouts::TBPG::Stored>& report, RecordView<TBPG::
     const bool has_shares = calculation.sharing == lcpc::by_percentage;
     auto row = report.band(ROPG);
     row.fill(terms).set(sharing, calculation.sharing);
-    row.set(vat, vat_apart ? calculation.vat : 0).set(taxable, vat_apart ? calculation.taxable : 0);
-    row.set(first_days, regular ? terms[TBPG::CPI[0]] : 0)
-        .set(between_days, regular ? terms[TBPG::CPI[1]] : 0);
     if (terms[TBPG::CPTG] != lcpg::fixed_day)
         row.set(CPGF, 0);
+    auto details = report.band(R3PG);
+    details.fill(terms);
+    details.set(vat, vat_apart ? calculation.vat : 0).set(taxable, vat_apart ? calculation.taxable : 0);
+    details.set(first_days, regular ? terms[TBPG::CPI[0]] : 0)
+        .set(between_days, regular ? terms[TBPG::CPI[1]] : 0);
     for (const auto& month : {CPm1, CPm2})
-        if (row[month] == lmes::none)
-            row.set(month, 0);
+        if (details[month] == lmes::none)
+            details.set(month, 0);
+    const auto says = [&](const auto&... fields) { return (!details.blank(fields) || ...); };
     const bool has_days = terms[TBPG::CPTI] == lcpt::one_by_one;
     const auto count
         = has_days || has_shares ? std::clamp<std::size_t>(terms[TBPG::CPnr], 0, TBPG::CPI.size()) : 0;
     if (count > 0)
-        report.keep_together(ROPG, H2PG, R2PG);
+        report.keep_together(ROPG, R3PG, H2PG, R2PG);
+    else
+        report.keep_together(ROPG, R3PG);
     report.print(row);
+    if (says(first_days, between_days, CPm1, CPm2, CPSC, vat, taxable))
+        report.print(details);
     for (std::size_t i = 0; i < count; ++i) {
         if (i == 0)
             report.print(H2PG);
