@@ -13,6 +13,12 @@ fill-cell 1 Aliquota: 22
 keys Ctrl+S
 see Salvato
 choose Archivi > Chiudi tutte le finestre
+choose Contabilità > Dati IVA di clienti e fornitori
+press Stampa
+press Avvia
+see non sono ancora calcolati
+keys Return
+close
 choose Contabilità > Elenchi clienti e fornitori
 field Anno: 2026
 picture vat-lists-panel

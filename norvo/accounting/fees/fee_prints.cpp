@@ -289,6 +289,7 @@ void list_quadri(const PEQD::Options& wanted)
                              .add("Anno " + std::to_string(wanted.year))
                              .add(wanted.reasons == PEQD::Reasons::first_kind ? "Quadro SC" : "Quadro SF")
                              .add("Importi in migliaia di lire", !report.in_euro()));
+    report.say_when_empty("Nessun compenso dell'anno e del quadro ha già la ritenuta versata.");
     Sections sections;
     auto fees = scan(DBPM::by_year(wanted.year));
     for (const auto& fee : report.walk(fees)) {

@@ -1,5 +1,6 @@
 #include "norvo/accounting/prints/vat_data.h"
 
+#include "common/year-books.h"
 #include "layouts/LIDI.h"
 #include "norvo/accounting/prints/statutory.h"
 #include "norvo/cards/common_lists.h"
@@ -78,6 +79,8 @@ void list_dati_iva(const LIDI::Options& wanted)
                              .add("Anno " + std::to_string(year_of_amounts(company_status())))
                              .add("Registrazioni", Range<DayNumber> {0, analysed})
                              .add(wanted.conditions));
+    if (company_status()[SYST::vat_lists_year] == 0)
+        report.say_when_empty(MGetString(text_id::ELNV));
     std::map<int, std::vector<Party>> regions;
     bool found = false;
     auto parties = scan(wanted.order == LIDI::Order::name ? DBCF::by_name() : DBCF::by_code());

@@ -29,6 +29,8 @@ static void write_head(BasicReport& report, const ALLE::Options& wanted)
     report.fail(refresh_company());
     report.set_title(wanted.work == Work::suppliers ? "Elenco IVA dei fornitori" : "Elenco IVA dei clienti");
     report.set_selection(Selection().add("Anno " + std::to_string(listed_year())).add(wanted.conditions));
+    if (listed_year() == 0)
+        report.say_when_empty(MGetString(text_id::ELNV));
 }
 
 // Each card's amounts are rounded before they are added up.
