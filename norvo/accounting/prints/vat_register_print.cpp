@@ -23,6 +23,8 @@ namespace {
 
 using EntryRow = Record<DBRN::Stored>;
 
+constexpr std::string_view nothing_in_period = "Nessuna operazione nel periodo";
+
 class RegisterPrint {
 public:
     RegisterPrint(RegisterReport& report, const VatRegister& book)
@@ -214,8 +216,10 @@ void RegisterPrint::print_entries(const Period& period)
         sums.add(book, entry);
         grand_total.add(total, is(lrvt::apportioned_takings) ? print_day(entry) : print_invoice(entry));
     }
-    if (sums.entries == 0)
+    if (sums.entries == 0) {
+        report.print(report.band(R2CO).set(name, nothing_in_period));
         report.print(RIGT);
+    }
     auto totals = report.band(RIXT);
     if (is_on(program_option::register_totals) && !is(lrvt::apportioned_takings))
         report.print(totals.set(total, totals[taxable] + totals[vat]));
@@ -265,8 +269,7 @@ void RegisterPrint::print_summary()
     for (const auto& [code, of] : sums.intra_eu)
         print_summary_line(code, text_id::OPIC, of);
     if (sums.ordinary.empty() && sums.intra_eu.empty())
-        report.print(
-            report.band(is(lrvt::purchases) ? RIRA : RIGR).set(name, "Nessuna operazione nel periodo"));
+        report.print(report.band(is(lrvt::purchases) ? RIRA : RIGR).set(name, nothing_in_period));
     report.print(is(lrvt::purchases) ? FORA : FORV);
 }
 
