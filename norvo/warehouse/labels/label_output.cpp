@@ -117,16 +117,16 @@ class PrinterLabels final : public LabelOutput {
 public:
     PrinterLabels(LabelPrinterSetup setup, int steps)
         : work(sheet::Stored::code, "Norvo manda le etichette alla loro stampante.", steps)
-        , printer(std::move(setup))
+        , printer(std::in_place, std::move(setup))
     {
     }
 
-    bool open() { return work && printer.open(); }
+    bool open() { return work && printer->open(); }
     bool step() override { return work.step(); }
 
     bool stampa_n_etichette(const LabelJob& job) override
     {
-        has_failed = !printer.print(job);
+        has_failed = !printer->print(job);
         sent += job.copies;
         return !has_failed;
     }
@@ -135,12 +135,13 @@ public:
     {
         if (!tell_failure(walked, "Non tutte le etichette sono state stampate.").ok() || has_failed)
             return;
+        printer.reset();  // it waits for the device, here and not once the person has gone on
         work.finish("Etichette mandate alla stampante: " + std::to_string(sent) + ".");
     }
 
 private:
     Job work;
-    LabelPrinter printer;
+    std::optional<LabelPrinter> printer;
     int sent = 0;
     bool has_failed = false;
 };
