@@ -17,6 +17,7 @@
 #include "records/DBLI.h"
 #include "records/DBLP.h"
 #include "records/DBRL.h"
+#include "records/TBCT.h"
 #include "rules/money.h"
 #include "rules/stock_value.h"
 
@@ -73,6 +74,14 @@ static void list_prices(List& report, ReadableRecords&, const Wanted& wanted)
     }
 }
 
+// A card has room for the beginnings of a maker's name and a category's.
+static std::string full_subject_of(RecordView<DBRL::Stored> row)
+{
+    const std::string maker = find_record(DBCF::by_code(row[DBRL::RLpr]))[DBCF::CFDE];
+    const std::string category = find_record(TBCT::by_code(row[DBRL::RLct]))[TBCT::CTDE];
+    return maker.empty() || category.empty() ? subject_of(row) : joined_words({maker, category});
+}
+
 static void list_discount_classes(List& report, ReadableRecords&, const Wanted& wanted)
 {
     report.phase(get_num_in_file(DBCS::code));
@@ -90,7 +99,7 @@ static void list_discount_classes(List& report, ReadableRecords&, const Wanted& 
                 .set(page::heading, joined_words({"Classe " + std::to_string(head.id), whose})),
             page::ROCS);
         for (const auto& row : card.rows)
-            report.print(report.band(page::ROCS).fill(row).set(page::subject, subject_of(row)));
+            report.print(report.band(page::ROCS).fill(row).set(page::subject, full_subject_of(row)));
     }
 }
 
