@@ -269,10 +269,10 @@ static void print_addresses(ListReport& report, std::vector<Listed>& cards, int 
             print_card(report, page::ROET, card);
 }
 
-void list_skede_cont(const ARCO::Options& wanted)
+void list_skede_cont(const ARCO::Options& wanted, Code panel)
 {
     const ListKind& kind = kind_of(wanted.archive);
-    ListReport report(page::layout);
+    ListReport report(page::layout, {.action = panel});
     if (!report)
         return;
     report.set_title(kind.title);

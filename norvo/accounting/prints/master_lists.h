@@ -6,7 +6,7 @@
 
 namespace norvo {
 
-void list_skede_cont(const ARCO::Options& wanted);
+void list_skede_cont(const ARCO::Options& wanted, Code panel = ARCO::Options::code);
 
 class MasterListsPanel final : public Panel<ARCO::Options> {
 public:

@@ -130,7 +130,7 @@ static void list_as_the_ledger_does(const Wanted& wanted, ARCO::Archive archive)
     same.group = wanted.group;
     same.details = wanted.details;
     same.conditions = wanted.conditions;
-    list_skede_cont(same);
+    list_skede_cont(same, ARMG::Options::code);
 }
 
 static void list_cards(const Wanted& wanted)
