@@ -184,6 +184,7 @@ static std::vector<BookEntry> list_utin(const InventoryYears& years)
     if (!report)
         return {};
     report.set_selection(Selection().add("Anno " + std::to_string(years.open())).add("Tutti i magazzini"));
+    report.say_when_empty("Il libro inventario " + std::to_string(years.open()) + " è già aggiornato.");
     OpenYear year(years);
     std::vector<BookEntry> lacking;
     bool any_differs = false;
