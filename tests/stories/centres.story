@@ -34,6 +34,7 @@ type BAR
 keys Return Return
 type 250
 keys Return
+caret 2 Centro
 cell 1 %: 25,00
 field Resta: 750,00
 keys Ctrl+S

@@ -49,6 +49,13 @@ private:
     Allocation& shares;
 };
 
+// A share that is typed is no more off the budget than a proposed one.
+void answer_marks(Row& row)
+{
+    for (const auto& mark : {RBFB, RBRI})
+        row.set(mark, row[mark]);
+}
+
 void take_centre_of_account(Row& row)
 {
     const std::string split = find_record(DBSK::by_code(row[CRSK]))[DBSK::distribution];
@@ -57,11 +64,13 @@ void take_centre_of_account(Row& row)
         return;
     row.set(CRCD, first[DBRH::RHCC]);
     row.set(CRDE, find_record(TBCR::by_code(row[CRCD]))[TBCR::CRDE]);
+    answer_marks(row);
 }
 
 void AllocationWindow::row_rules(RowRules& r)
 {
     r.clears(CRCD).lookup(CRCD, TBCR::code, {{TBCR::CRDE, CRDE}});
+    r.changed(CRCD, [](Row& row) { return answer_marks(row), 0; });
     r.changed(CRSK, [](Row& row) { return take_centre_of_account(row), 0; });
     r.changed(CRVA, [this](Row& row) { return value_changed(row), 0; });
     r.changed(CRPE, [this](Row& row) { return percentage_changed(row), 0; });
