@@ -33,7 +33,7 @@ using rules::DocumentKind;
 bool delivers_orders(DocumentHead head)
 {
     const DocumentKind kind = kind_of(head);
-    return !head[DBDF::moved_elsewhere] && kind != DocumentKind::pro_forma
+    return !head[DBDF::moved_elsewhere] && !head[DBDF::from_receipt] && kind != DocumentKind::pro_forma
         && kind != DocumentKind::credit_note && buys_or_sells(head[DBDF::causal]);
 }
 

@@ -7,9 +7,12 @@
 #include "database/records.h"
 #include "database/shared_keys.h"
 #include "norvo/prints/selection.h"
+#include "norvo/sales/advance_invoices.h"
 #include "norvo/session/company_records.h"
+#include "norvo/trade/advances.h"
 #include "norvo/trade/article_lookup.h"
 #include "norvo/trade/kits.h"
+#include "norvo/trade/returned_goods.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/table_values.h"
 #include "norvo/trade/trade_head.h"
@@ -171,21 +174,39 @@ static std::string title_of(RecordView<DBSN::Stored> receipt)
     return title.substr(0, DBRI::description.length);
 }
 
-std::string invoice_of_receipt(const ReceiptName& name)
+// The last one, for an earlier one may have been credited; blank when there is none.
+static Record<DBDF::Stored> invoice_of(RecordView<DBSN::Stored> receipt)
 {
-    Record<DBSN::Stored> receipt;
-    if (!find_receipt(name, receipt).ok())
-        return {};
     const std::string title = title_of(receipt);
+    Record<DBDF::Stored> last;
     for (const auto& invoice : scan_from(DBDF::by_date(receipt[DBSN::date]))) {
         if (!invoice[DBDF::from_receipt])
             continue;
         for (const auto& row : scan(DBRI::by_head(invoice[DBDF::internal_number])))
             if (names_receipt(row) && row[DBRI::description] == title)
-                return reference_of(invoice) + " del " + day_in_words(invoice[DBDF::date]) + " a "
-                    + invoice[DBDF::name];
+                last = invoice;
     }
-    return {};
+    return last;
+}
+
+std::string invoice_of_receipt(const ReceiptName& name)
+{
+    Record<DBSN::Stored> receipt;
+    if (!find_receipt(name, receipt).ok())
+        return {};
+    const auto invoice = invoice_of(receipt);
+    if (invoice[DBDF::internal_number] == 0)
+        return {};
+    return reference_of(invoice) + " del " + day_in_words(invoice[DBDF::date]) + " a " + invoice[DBDF::name];
+}
+
+static bool have_come_back(DocumentHead invoice)
+{
+    rules::LireEuro credited;
+    for (const Document& note : credit_notes_for(invoice, 0))
+        if (is_return(note.head[DBDF::causal]))
+            credited = sum(credited, note.head[DBDF::total]);
+    return exceeds(credited, {}) && !exceeds(invoice[DBDF::total], credited);
 }
 
 Result fattura_da_scontrino(Trade& document, const ReceiptName& name)
@@ -235,6 +256,8 @@ Result fattura_da_scontrino(Trade& document, const ReceiptName& name)
         scrivo_rigastato(document, row);
         count(row);
     }
+    if (have_come_back(invoice_of(receipt)))  // by the credit note for an invoice that was wrong
+        head.set(DBDF::moved_elsewhere, false);
     return 0;
 }
 
