@@ -693,7 +693,8 @@ void paint_table_row(Painter& painter, const Rect& place, int number, bool curre
     if (current)
         painter.fill(place, colours.accent_soft);
     painter.fill({place.bottom - 1, place.left, place.bottom, place.right}, colours.locked_ground);
-    const Rect room {place.top, place.left, place.bottom, place.left + measure::row_number - cell_padding};
+    const int padding = number > 9999 ? 3 : cell_padding;  // five digits fill the column
+    const Rect room {place.top, place.left, place.bottom, place.left + measure::row_number - padding};
     if (number)
         painter.text(room, std::to_string(number), label_font, colours.muted, Align::right);
 }
