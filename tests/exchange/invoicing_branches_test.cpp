@@ -136,6 +136,44 @@ TEST_F(InvoicingBranches, charge_nobody_for_a_note_that_was_corrected_or_deleted
     }
 }
 
+// It was part of a job at a lump sum, or of goods that were fetched before they were paid.
+TEST_F(InvoicingBranches, charge_nobody_for_a_note_whose_goods_another_invoice_has_charged)
+{
+    at("sede1", [] {
+        deliver(bar, {"ZUC", 1});
+        deliver(hotel, {"ZUC", 1});
+    });
+    exchange();
+    at("sede2", [] {
+        for (const std::string_view customer : {bar, hotel}) {
+            const std::int32_t note = all(DBDF::by_party(customer)).back()[DBDF::internal_number];
+            Document paid = draft("FT", 12, customer, {});
+            if (customer == hotel)
+                paid = draft("FT", 12, customer, {{"ZUC", 3}});
+            else
+                add_in_words(paid, "Impianto a corpo", 1, 100, "10", "40.01.001");
+            paid.head.set(DBDF::causal, "RIT");  // whoever always pays first has it on work, too
+            const std::int32_t number = confirmed(paid).number();
+            const auto& charged = customer == hotel ? DBDF::fetched_invoice : DBDF::work_invoice;
+            const Result marked = change_card<DBDF::Stored>(note, [&](auto& head) {
+                head.set(DBDF::to_invoice, false).set(charged, number);
+                return 0;
+            });
+            EXPECT_TRUE(marked.ok());
+        }
+    });
+    exchange();
+    invoice("sede1");
+    exchange();
+    std::set<std::string> to_fetch;
+    for (const std::string side : sides) {
+        EXPECT_EQ(invoices(side, bar), std::vector<std::string> {"1/B"}) << side;
+        EXPECT_EQ(invoices(side, hotel), std::vector<std::string> {"2/B"}) << side;
+        at(side, [&] { to_fetch.insert(find_record(DBMG::by_code("ZUC"))[DBMG::committed].text()); });
+    }
+    EXPECT_EQ(to_fetch.size(), 1U);
+}
+
 TEST_F(InvoicingBranches, charge_once_for_a_note_that_one_corrects_while_the_other_invoices_it)
 {
     std::int32_t note = 0;

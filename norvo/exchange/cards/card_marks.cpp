@@ -8,6 +8,7 @@
 #include "kt4/base/memory.h"
 #include "norvo/cards/held_card.h"
 #include "norvo/exchange/cards/invoiced_notes.h"
+#include "norvo/sales/advance_invoices.h"
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/document.h"
 #include "norvo/session/registry.h"
@@ -280,10 +281,27 @@ static bool tells_archive(const NamingField& field)
     return field.record == DBRM::code;
 }
 
+// Whose goods it has charged with its own, or with its work.
+static Result add_charged_notes(DocumentHead invoice, std::vector<std::int32_t>& notes)
+{
+    const std::int32_t number = invoice[DBDF::internal_number];
+    if (number == 0 || !is_sales_invoice(kind_of(invoice)))
+        return 0;
+    auto documents = scan(DBDF::by_party(invoice[DBDF::party]));
+    for (const auto& other : documents)
+        if (was_taken_over(other)
+            && (other[DBDF::fetched_invoice] == number || other[DBDF::work_invoice] == number))
+            notes.push_back(other[DBDF::internal_number]);
+    return documents.result();
+}
+
 static Result add_invoiced_notes(DocumentHead invoice, std::string& line)
 {
     std::vector<std::int32_t> notes;
-    if (const Result found = notes_of(invoice, notes); !found.ok())
+    Result found = notes_of(invoice, notes);
+    if (found.ok())
+        found = add_charged_notes(invoice, notes);
+    if (!found.ok())
         return found;
     for (const std::int32_t note : notes) {
         Name name {.archive = DBDF::code, .sign = invoiced_note};

@@ -4,8 +4,11 @@
 #include "database/records.h"
 #include "norvo/exchange/cards/card_marks.h"
 #include "norvo/sales/deferred_invoicing.h"
+#include "norvo/sales/goods_to_fetch.h"
+#include "norvo/sales/notes_of_work.h"
 #include "norvo/trade/kept_terms.h"
 #include "records/DBMV.h"
+#include "rules/exposure.h"
 
 namespace norvo {
 
@@ -139,13 +142,46 @@ static Result join_invoice_of(const Document& arrived)
     return documents.result();
 }
 
+// An invoice of goods that are still here, or of work, has charged the note's goods, too.
+static Result charge_with(std::int32_t number, DocumentHead note)
+{
+    if (!rules::waits_for_invoice(note))
+        return 0;
+    Document invoice;
+    if (const Result read = read_card(number, invoice); !read.ok())
+        return read;
+    const bool has_goods_to_fetch = leaves_goods_here(invoice.head) && !charges_work_alone(invoice);
+    const auto& charged = has_goods_to_fetch ? DBDF::fetched_invoice : DBDF::work_invoice;
+    return change_card<DBDF::Stored>(note[DBDF::internal_number], [&](auto& head) {
+        head.set(DBDF::to_invoice, false).set(charged, number);
+        return 0;
+    });
+}
+
+static Result charge_notes_with(
+    DocumentHead invoice, std::string_view text, std::vector<std::int32_t>& warnings)
+{
+    NotesInText notes;
+    bool is_second = false;
+    Result result = find_invoiced_notes(text, notes);
+    for (std::size_t i = 0; i < notes.here.size() && result.ok(); ++i) {
+        is_second |= record_by_id<DBDF::Stored>(notes.here[i])[DBDF::invoice_number] != 0;
+        result = join_note_and_invoice(notes.here[i], invoice[DBDF::internal_number]);
+    }
+    if (is_second)
+        warnings.push_back(warning::notes_invoiced_before);
+    return result;
+}
+
 Result join_note_and_invoice(std::int32_t number, std::int32_t invoice)
 {
     const auto note = record_by_id<DBDF::Stored>(number);
     const auto head = record_by_id<DBDF::Stored>(invoice);
     if (note.failed() || head.failed())
         return note.failed() ? note.result : head.result;
-    return note && head ? join(note, head) : Result(0);
+    if (!note || !head)
+        return 0;
+    return is_invoice_of_notes(head) ? join(note, head) : charge_with(invoice, note);
 }
 
 Result join_notes_and_invoices(
@@ -156,6 +192,8 @@ Result join_notes_and_invoices(
         return read;
     if (is_invoice_of_notes(document.head))
         return join_notes_of(document, text, warnings);
+    if (is_sales_invoice(kind_of(document.head)))
+        return charge_notes_with(document.head, text, warnings);
     return has_goods_of_its_own(document.head) ? join_invoice_of(document) : Result(0);
 }
 
