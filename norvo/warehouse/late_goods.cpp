@@ -1,5 +1,6 @@
 #include "norvo/warehouse/late_goods.h"
 
+#include "database/exchanged_cards.h"
 #include "norvo/cards/card.h"
 #include "norvo/prints/selection.h"
 #include "norvo/session/alerts.h"
@@ -11,6 +12,7 @@
 #include "rules/stock_count.h"
 
 #include <memory>
+#include <optional>
 
 namespace norvo {
 
@@ -21,10 +23,9 @@ static std::vector<MovedPieces> pieces_of(const LateGoods::Movement& movement)
     return rules::moved_pieces({movement.head, MVReadCau(movement.head[DBMV::causal])}, movement.rows);
 }
 
-// The first count that has corrected this stock since the movement's day; 0 where the movement, by its
-// number, was in the books then.
-static DayNumber counted_without(
-    std::int32_t movement, DayNumber day, const MovedPieces& place, const rules::DepositKinds& kinds)
+// Of the first count that has corrected this stock since that day.
+static std::optional<Filed<DBMV::Stored>> first_correction(
+    DayNumber day, const MovedPieces& place, const rules::DepositKinds& kinds)
 {
     using rules::StockYear;
     for (const StockYear year : {StockYear::previous, StockYear::current})
@@ -32,9 +33,32 @@ static DayNumber counted_without(
             scan_between(DBRM::by_article(place.article, year, day), DBRM::by_article(place.article, year))) {
             const auto correction = record_by_id<DBMV::Stored>(row[DBRM::head]);
             if (corrects_count_of(correction, place, kinds))
-                return movement == 0 || correction.id < movement ? correction[DBMV::date] : DayNumber();
+                return correction;
         }
-    return 0;
+    return {};
+}
+
+// 0 where the movement, by its number, was in the books then.
+static DayNumber counted_without(
+    std::int32_t movement, DayNumber day, const MovedPieces& place, const rules::DepositKinds& kinds)
+{
+    const auto correction = first_correction(day, place, kinds);
+    return correction && (movement == 0 || correction->id < movement) ? (*correction)[DBMV::date]
+                                                                      : DayNumber();
+}
+
+std::string counted_before_it_came(std::int32_t number)
+{
+    LateGoods::Movement came;
+    if (!read_card(number, came).ok())
+        return {};
+    const rules::DepositKinds kinds = update_tbde_stuff().kinds;
+    SomeCodes articles;
+    for (const MovedPieces& place : pieces_of(came))
+        if (const auto correction = first_correction(came.head[DBMV::date], place, kinds);
+            correction && correction->id < number && mark_of_card(DBMV::code, correction->id) == 0)
+            articles.add(place.article);
+    return articles.sentence("Articoli");
 }
 
 static std::string correction_in_words(const SomeCodes& articles, DayNumber counted)

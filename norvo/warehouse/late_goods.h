@@ -29,6 +29,10 @@ private:
     bool were_counted = false;
 };
 
+// Nobody can be asked about a movement that has come from the other installation. Its articles whose stock a
+// count of ours had corrected by then, as " Articoli: A, B."; nothing without any.
+std::string counted_before_it_came(std::int32_t movement);
+
 void late_movement_rules(CardLogic& card, Rules& table);
 
 }

@@ -993,6 +993,27 @@ TEST_F(BothSides, carry_the_year_before_over_each_for_itself)
     install_clock(nullptr);
 }
 
+TEST_F(BothSides, hear_of_goods_that_were_counted_before_their_card_came)
+{
+    at("sede2", [] { confirmed(draft("FT", 11, bar, {{"ZUC", 1}})); });
+    at("sede1", [] {
+        WholeCard<DBMV::Stored, DBRM::Stored> correction;
+        correction.head.set(DBMV::date, march(12)).set(DBMV::causal, "INIZ").set(DBMV::corrects_count);
+        correction.head.set(DBMV::to_warehouse, "01").set(DBMV::to_deposit, "01");
+        correction.rows.emplace_back()
+            .set(DBRM::article, "ZUC")
+            .set(DBRM::article_id, find_record(DBMG::by_code("ZUC")).id)
+            .set(DBRM::quantity, rules::RowQuantity(1))
+            .set(DBRM::fiscal_quantity, 1);
+        EXPECT_GT(add_card(correction), 0);
+    });
+    send(1);
+    at("sede1", [] {
+        const std::string told = told_at_desk();
+        EXPECT_NE(told.find("300_docfiscali.msg"), told.npos) << told;
+    });
+}
+
 // Lists and agreements that were made before the exchange was switched on haven't left.
 TEST_F(BothSides, take_whom_the_other_gives_a_list_or_an_agreement_of_its_own)
 {

@@ -375,6 +375,8 @@ private:
             Result written = came.write_with_it();
             if (written.ok() && archive.code == DBPN::code && !wish.from_exchange)
                 written = integrate(came);
+            if (written.ok() && wish.from_exchange && !came.returns)
+                warn_of_counted_goods(came, cards);
             if (written.ok() && !wish.from_exchange)
                 written = own_cards.note_sheet(came);
             for (const std::int32_t warning : came.warnings)

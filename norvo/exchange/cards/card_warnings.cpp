@@ -8,6 +8,7 @@
 #include "norvo/exchange/cards/issued_numbers.h"
 #include "norvo/exchange/cards/typed_entries.h"
 #include "norvo/session/company_records.h"
+#include "norvo/warehouse/late_goods.h"
 #include "records/DBAQ.h"
 #include "records/DBDF.h"
 #include "records/DBMV.h"
@@ -38,6 +39,17 @@ void warn_of_entry(const ReadCard& came, CardImport& cards)
 {
     for (const TypedEntry::Said& said : came.of_card)
         cards.warn(said.code, said.field);
+}
+
+void warn_of_counted_goods(const ReadCard& came, CardImport& cards)
+{
+    const std::int32_t number = came.card.number();
+    const auto movement = came.archive.code == DBMV::code ? find_record(DBMV::by_number(number))
+        : came.archive.code == DBDF::code                 ? find_record(DBMV::by_document(number))
+                                                          : Found<DBMV::Stored>();
+    const std::string articles = movement && movement.id != 0 ? counted_before_it_came(movement.id) : "";
+    if (!articles.empty())
+        cards.warn(warning::counted_before_it_came, std::string(trim(articles)));
 }
 
 void warn_of_payee_and_asset(ReadCard& came, CardImport& cards)

@@ -11,6 +11,8 @@ void warn_of(ReadCard& came, CardImport& cards);
 // Of one that is here already: cells that have stayed behind.
 void warn_of_cells(const ReadCard& came, CardImport& cards);
 void warn_of_entry(const ReadCard& came, CardImport& cards);
+// Goods that were counted here before their card came. Where somebody types it he is asked.
+void warn_of_counted_goods(const ReadCard& came, CardImport& cards);
 // The desk would ask about them. What another archive has made of an entry doesn't come with it.
 void warn_of_payee_and_asset(ReadCard& came, CardImport& cards);
 // The closing's own opening never leaves, but a person may have deleted it there and typed another one.
