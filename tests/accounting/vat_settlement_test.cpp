@@ -261,6 +261,17 @@ TEST_F(Vat, small_debts_wait_and_a_quarter_bears_interest)
     expect_lines({{"Saldo da versare", "0,00"}});
 }
 
+TEST_F(Vat, a_quarter_bears_no_interest_where_the_law_asks_for_none)
+{
+    change(TBUT::by_code(), [](auto& company) { company.set(TBUT::UTli, lliq::quarterly); });
+    open_company();
+    company_status().set(SYST::quarterly_interest, {});
+    ASSERT_TRUE(ZRTWrite_Systatus(zrt_udp.status).ok());
+    written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));
+    ASSERT_TRUE(list_liqiva({.to = march(31)}).ok());
+    expect_lines({{"IVA da versare", "220,00"}});
+}
+
 TEST_F(Vat, the_end_of_a_year_is_settled_by_the_month_or_quarter_as_the_rest_was)
 {
     written(dated(invoice("FV", customer, "1", {line(sales, "1000", "22")}), 1, 12));

@@ -248,6 +248,14 @@ TEST_F(Upgrades, complete_the_numbers_of_banks_and_pay_in_cents)
     EXPECT_EQ(record_by_id<SYST::Stored>(2)[SYST::euro_decimals], 2);
 }
 
+TEST_F(Upgrades, tell_the_interest_that_a_quarter_bears)
+{
+    auto status = record_by_id<SYST::Stored>(2);
+    ASSERT_TRUE((status.set(SYST::quarterly_interest, {}), store_record(status)).ok());
+    EXPECT_EQ(check_data_up_to_date(), 0);
+    EXPECT_EQ(record_by_id<SYST::Stored>(2)[SYST::quarterly_interest], 1);
+}
+
 TEST_F(Upgrades, tell_the_corrections_of_a_stock_count)
 {
     const struct {

@@ -250,8 +250,7 @@ static rules::SettlementBasis company_basis(const SettlementRequest& request)
     rules::SettlementBasis basis {.credit_used = request.credit_used};
     basis.carried = in_account_currency(status[credit_field(request.to)]);
     if (fill_period_liqiva(request.to).quarter != 0)
-        basis.interest_rate
-            = status.blank(SYST::quarterly_interest) ? Dec(1) : status[SYST::quarterly_interest];
+        basis.interest_rate = status[SYST::quarterly_interest];
     if (ends_year(request.to))
         basis.advance = in_account_currency(status[SYST::december_advance]);
     else

@@ -261,6 +261,16 @@ static void complete_banks_and_cents(RecordWalk& walk)
     walk.need(store_record(status));
 }
 
+// Settlements took 1% where none stood, and so nobody could settle a quarter without interest.
+static void tell_quarterly_interest(RecordWalk& walk)
+{
+    auto status = record_by_id<SYST::Stored>(walk.company());
+    if (!status.blank(SYST::quarterly_interest))
+        return;
+    status.set(SYST::quarterly_interest, 1);
+    walk.need(store_record(status));
+}
+
 // ---- Each with its question
 
 static constexpr struct {
@@ -293,6 +303,7 @@ static constexpr struct {
     {CMMN::corrections_told, DBMV::code, tell_corrections_of_counts},
     {CMMN::fetched_sales_known, TBCM::code, add_sale_to_fetch},
     {CMMN::banks_completed, DBBA::code, complete_banks_and_cents},
+    {CMMN::interest_told, SYST::code, tell_quarterly_interest},
 };
 
 std::int32_t check_data_up_to_date()
