@@ -306,6 +306,21 @@ TEST_F(Vat, an_advance_beyond_the_debt_bears_no_interest_and_comes_back_whole)
     expect_lines({{"Credito dell'anno", "80,00"}});
 }
 
+TEST_F(Vat, an_advance_counts_in_its_year_before_december_is_settled)
+{
+    change_status(SYST::december_advance, 50);
+    written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));
+    ASSERT_TRUE(list_stampa_liqiva_annuale({}).ok());
+    expect_lines(
+        {{"Versamenti periodici e acconto, senza interessi", "50,00"}, {"Saldo da versare", "170,00"}});
+
+    AnnualSettlement year;
+    ASSERT_TRUE(calculate_year(year, Waits::to_the_end).ok());
+    ASSERT_TRUE(close_vat_year(year).ok());
+    EXPECT_TRUE(company_status().blank(SYST::december_advance))
+        << "the next December would take it off again";
+}
+
 TEST_F(Vat, a_settlement_and_the_years_end_store_nothing_whichever_write_is_refused)
 {
     written(invoice("FA", supplier, "1", {line(purchases, "100", "22"), line(purchases, "50", "10")}));

@@ -34,6 +34,12 @@ static Result find_settled_elsewhere(
     return summed;
 }
 
+// Until then its advance stands in the status alone.
+static bool awaits_december(DayNumber last_day)
+{
+    return company_status()[SYST::settled_to] < last_day;
+}
+
 Result calculate_year(AnnualSettlement& year, Waits waits)
 {
     year = {};
@@ -56,6 +62,8 @@ Result calculate_year(AnnualSettlement& year, Waits waits)
     }
     const Period days {static_cast<DayNumber>(day_number(current, 1, 1)),
         static_cast<DayNumber>(day_number(current, 12, 31))};
+    if (awaits_december(days.to))
+        year.paid = year.paid + rules::in_account_currency(company_status()[SYST::december_advance]);
     const Result before = find_settled_elsewhere(
         year, days, periods.empty() ? first_unsettled_day() : periods.front()[TBLQ::from], waits);
     return before.ok() ? sum_period(days, {}, year.whole, waits) : before;
@@ -87,6 +95,8 @@ static Result turn_status(const AnnualSettlement& year)
     turn_credit(year);
     const DayNumber last_day = year.whole.period().to;
     auto status = company_status();
+    if (awaits_december(last_day))
+        status.set(december_advance, rules::in_both({}));
     for (const auto& [own, next] : {std::pair(sales_deferred, sales_deferred_next_year),
              std::pair(purchases_deferred, purchases_deferred_next_year)})
         status.add(own, status[next]).set(next, rules::in_both({}));
