@@ -359,6 +359,16 @@ TEST_F(Vat, a_declaration_counts_no_purchase_as_a_sale)
     EXPECT_EQ(shown(declared[TBDP::DP24]), "396.00");
 }
 
+TEST_F(Vat, a_declaration_asks_for_no_debt_that_is_too_small_to_pay)
+{
+    change_status(SYST::least_vat_payment, 25);
+    written(invoice("FV", customer, "1", {line(sales, "100", "22")}));
+    ASSERT_TRUE(list_liqiva({.to = march(31), .form = LIPE::Form::declaration, .declares = true}).ok());
+    const auto declared = find_record(TBDP::by_number(1));
+    EXPECT_EQ(shown(declared[TBDP::DP35]), "22.00");
+    EXPECT_TRUE(declared.blank(TBDP::DP40) && declared.blank(TBDP::DP41));
+}
+
 TEST_F(Vat, declarations_are_spaced_for_their_boxes_and_settle_nothing)
 {
     written(invoice("FV", customer, "1", {line(sales, "100,50", "22")}));

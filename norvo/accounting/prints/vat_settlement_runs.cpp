@@ -133,6 +133,8 @@ Record<TBDP::Stored> declaration_of(const Settlement& settlement)
     declared.set(DP34, figures[TBLQ::credit_used]);
     declared.set(DP38, figures[TBLQ::interest]).set(DP39, figures[TBLQ::advance]);
     complete_declaration(declared);
+    for (const auto& paid : {DP40, DP41})  // a debt too small to pay goes on to the next period
+        declared.set(paid, figures[TBLQ::to_pay]);
     return declared;
 }
 
