@@ -53,8 +53,10 @@ open MAC
 field Valore fatturato: 160,00
 picture intrastat-purchase
 keys Ctrl+N Ctrl+2
-fill Data: 15/05/2026
+type 15/05/2026
+keys Return
 field Trimestre: 2
+focus Cliente
 fill Cliente: C00007
 field Destinazione: FR
 fill Articolo: MOKA
