@@ -387,6 +387,18 @@ std::int32_t OpenCard::check_rows(const std::function<bool(std::int32_t)>& passe
     return 0;
 }
 
+std::int32_t OpenCard::check_gaps(const std::function<bool(std::int32_t)>& passes)
+{
+    for (Rows& rows : sheet->tables())
+        for (int number = 1; number <= rows.count(); ++number)
+            if (const Code missing = rows[number].lacks()) {
+                const std::int32_t lost = logic->refuse_at(missing, rows.rules.loss_of(rows[number]), number);
+                if (!passes(lost))
+                    return lost;
+            }
+    return 0;
+}
+
 // Those with a dot; in a table it marks what makes a row count.
 std::int32_t OpenCard::check_required()
 {
@@ -490,8 +502,9 @@ std::int32_t OpenCard::refusal_of_save(const Passes& passes, DatabaseCheck whole
         return answer;
     if (const std::int32_t answer = whole == DatabaseCheck::now ? arch_check_zrtcard() : 0; !goes_on(answer))
         return answer;
-    const std::int32_t answer = ask_about(&CardLogic::checked);
-    return goes_on(answer) ? 0 : answer;
+    if (const std::int32_t answer = ask_about(&CardLogic::checked); !goes_on(answer))
+        return answer;
+    return check_gaps(goes_on);
 }
 
 // A colleague may have deleted it, or marked it as deleted. Of what nobody has typed, a marked card is good

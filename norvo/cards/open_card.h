@@ -104,6 +104,7 @@ private:
     std::int32_t goes_back(std::int32_t refusal);  // to the person, if there is one
     std::int32_t check_required();
     std::int32_t check_rows(const std::function<bool(std::int32_t)>& passes);
+    std::int32_t check_gaps(const std::function<bool(std::int32_t)>& passes);
 
     std::vector<Kt2DataItem> locked_values;  // that the user may not change
     Card card;

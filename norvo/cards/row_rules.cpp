@@ -1,5 +1,6 @@
 #include "norvo/cards/row_rules.h"
 
+#include "common/errors.h"
 #include "norvo/cards/rows.h"
 #include "norvo/cards/rule_run.h"
 #include "norvo/session/session.h"
@@ -129,6 +130,12 @@ RowRules& RowRules::begun(FieldId field, std::function<bool(const Row&)> when)
     return *this;
 }
 
+RowRules& RowRules::loses(FieldId value, std::int32_t warning)
+{
+    losses.emplace_back(value, warning);
+    return *this;
+}
+
 RowRules& RowRules::has_more(std::function<bool(const Row&)> when)
 {
     more = std::move(when);
@@ -149,6 +156,12 @@ std::int32_t RowRules::check(Row& row, const std::function<bool(std::int32_t)>& 
                 return answer;
         }
     return 0;
+}
+
+std::int32_t RowRules::loss_of(const Row& gap) const
+{
+    const auto told = std::ranges::find_if(losses, [&](const auto& loss) { return !gap.blank(loss.first); });
+    return told == losses.end() ? warning::row_is_lost : told->second;
 }
 
 bool RowRules::is_editable(const Row& row, Code field) const

@@ -40,6 +40,9 @@ public:
     RowRules& doubted(FieldId field, std::function<bool(Row&)> when);
     // Who comes to the table begins its first row there: what stands before the field was proposed.
     RowRules& begun(FieldId field, std::function<bool(const Row&)> when);
+    // What a save asks that drops a row with this value, for want of what makes it count. Others have
+    // warning::row_is_lost.
+    RowRules& loses(FieldId value, std::int32_t warning);
     RowRules& has_more(std::function<bool(const Row&)> when);  // else the form of the current row stays blank
 
     // A field of the card is the sum of a column.
@@ -66,6 +69,7 @@ public:
     std::int32_t run(Row& row, Moment moment, Code field = 0) const;
     // `passes` is asked about each answer other than 0; the first that doesn't pass is answered.
     std::int32_t check(Row& row, const std::function<bool(std::int32_t)>& passes, Code& wrong) const;
+    std::int32_t loss_of(const Row& gap) const;
     bool is_editable(const Row& row, Code field) const;
     // It is in doubt, or blank and the save wouldn't pass over that.
     bool lacks(Row& row, Code field) const;
@@ -98,6 +102,7 @@ private:
     std::vector<std::pair<FieldId, std::function<bool(const Row&)>>> conditions;
     std::vector<std::pair<FieldId, std::function<bool(Row&)>>> doubts;
     std::vector<std::pair<FieldId, std::function<bool(const Row&)>>> beginnings;
+    std::vector<std::pair<FieldId, std::int32_t>> losses;
     std::function<bool(const Row&)> more;
     std::vector<Sum> sums;
     std::vector<std::function<void()>> followers;

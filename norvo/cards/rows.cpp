@@ -49,6 +49,22 @@ bool Row::filled() const
     return false;
 }
 
+Code Row::lacks() const
+{
+    const auto& fields = table.definition.fields;
+    const auto has_value = [&](Code field) { return !blank(field); };
+    if (filled() || std::ranges::none_of(typed_here, has_value))
+        return 0;
+    Code missing = 0;
+    for (std::size_t i = fields.size(); i-- > 0;)
+        if (fields[i].required) {
+            missing = table.definition.items[i].id;
+            if (was_typed(missing))
+                return 0;  // who emptied it has taken the row away
+        }
+    return missing;
+}
+
 void Row::assign(std::span<const std::byte> record)
 {
     std::copy_n(record.begin(), std::min(record.size(), table.stored_length), bytes.begin());
@@ -458,6 +474,8 @@ std::int32_t Rows::run_rules(Row& row, Code field)
     if (answer && !warns(answer))
         return answer;
     row.typed_here.insert(field);
+    if (row.bytes == blank)
+        row.typed_here.clear();  // it begins anew
     unsettled = true;
     settle();
     return answer;

@@ -547,9 +547,7 @@ std::int32_t MovementCard::checked()
         return answer;
     if (const std::int32_t answer = ask_about_former_trial())
         return answer;
-    if (const std::int32_t answer = ask_about_same_delivery())
-        return answer;
-    return lines().check_gaps();
+    return ask_about_same_delivery();
 }
 
 Result MovementCard::writing()

@@ -376,6 +376,8 @@ void MovementRows::add_rules(RowRules& r)
             row[unit], {row[DBRM::unit_value]}, {row[DBRM::quantity], row[fiscal_quantity]});
     });
     r.links({order, order_row, order_number, order_mark, order_quantity});
+    r.loses(DBRM::quantity, warning::quantity_without_article)
+        .loses(DBRM::unit_value, warning::value_without_article);
     r.saving(DBRM::quantity, [this](Row& row) {
         if (names_article(row[DBRM::article]) && row.blank(DBRM::quantity))
             return warning::row_without_quantity;
@@ -772,19 +774,6 @@ std::int32_t MovementRows::check_orders()
         if (const std::int32_t answer = ask_before_save(card, warning::order_taken_meanwhile, DBRM::article))
             return answer;
     return ask_before_save(card, orders.question_about_prices(), DBRM::unit_value);
-}
-
-std::int32_t MovementRows::check_gaps()
-{
-    for (int number = 1; number <= rows.count(); ++number) {
-        const Row& gap = rows[number];
-        if (gap.filled() || (gap.blank(DBRM::quantity) && gap.blank(DBRM::unit_value)))
-            continue;
-        const std::int32_t lost
-            = gap.blank(DBRM::quantity) ? warning::value_without_article : warning::quantity_without_article;
-        return card.refuse_at(DBRM::article, lost, number);
-    }
-    return 0;
 }
 
 // ---- Stock

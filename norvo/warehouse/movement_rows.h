@@ -91,7 +91,6 @@ public:
     void ask_about_last_rolls();
     std::int32_t check_orders();  // warns when others have taken the same meanwhile
     Result orders_are_as_seen() const { return orders.are_as_seen(); }
-    std::int32_t check_gaps();  // warns of figures in a row without article
     std::string about(const Row& row) const;
     Record<DBMV::Stored> head() const;
 

@@ -339,7 +339,9 @@ TEST_F(TakenTwice, a_suppliers_order_is_loaded_once)
     ASSERT_GT(first.card.save(), 0);
     EXPECT_EQ(second.card.check(), warning::order_taken_meanwhile);
 
-    second.fields().rows().add().set(DBRM::quantity, rules::RowQuantity(7));
+    Row& gap = second.fields().rows().add();
+    gap.set(DBRM::quantity, rules::RowQuantity(7));
+    EXPECT_EQ(gap.typed(DBRM::quantity), 0);
     std::vector<std::int32_t> asked;
     EXPECT_EQ(second.card.check([&](std::int32_t warning) { return asked.push_back(warning), true; }), 0);
     EXPECT_EQ(asked, (std::vector {warning::order_taken_meanwhile, warning::quantity_without_article}));

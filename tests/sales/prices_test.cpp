@@ -147,7 +147,9 @@ TEST_F(Prices, a_class_row_is_of_one_article_or_of_many_and_only_the_first_has_a
     EXPECT_EQ(sheet.enter(many, DBRL::RLar, "MAC"), refusal::row_has_producer_or_category);
     many.clear(DBRL::RLar);
     many.clear(DBRL::RLpz);
-    sheet.add(DBRL::RLsc, "3");
+    Row& of_all = sheet.add(DBRL::RLsc, "3");
+    EXPECT_EQ(sheet.card.check(), warning::row_is_lost);
+    sheet.fields().rows().remove(of_all);
     Row& again = sheet.add(DBRL::RLpr, "F00004");
     EXPECT_EQ(sheet.card.check(), warning::item_repeated);
     sheet.fields().rows().remove(again);

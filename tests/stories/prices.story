@@ -45,6 +45,10 @@ fill Cliente/fornitore: C00002
 see Ha già una classe di sconto
 fill Cliente/fornitore: C00001
 cell 1 Sconto: 10+5
+# a row whose code is emptied goes without a question
+fill-cell 3 Articolo: ZUC
+fill-cell 3 Sconto: 5
+fill-cell 3 Articolo:
 keys Ctrl+S
 see Salvato: Bar Aurora
 close

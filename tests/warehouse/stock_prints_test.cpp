@@ -47,15 +47,15 @@ TEST_F(StockPrints, the_verification_can_be_stopped_at_every_movement_row_and_ar
 TEST_F(StockPrints, a_long_movement_has_its_headings_on_every_page_and_its_vat_is_worked_out_once)
 {
     add(new_article("A"));
-    StockMovement made = movement("ACQ", 1, std::vector<Line>(100, {"A", 1, Dec(2, 2)}));
+    StockMovement made = movement("ACQ", 1, std::vector<Line>(130, {"A", 1, Dec(2, 2)}));
     for (auto& row : made.rows)
         row.set(DBRM::vat_code, "22").set(DBRM::vat_rate, 22);
 
     Printed printed;
     print_one_mv(written(made).number(), WithSummary::yes);
-    EXPECT_EQ(printed.count({"A", "A", "PZ", "1,00", "0,02", "0,02"}), 100);
+    EXPECT_EQ(printed.count({"A", "A", "PZ", "1,00", "0,02", "0,02"}), 130);
     EXPECT_GE(printed.count({"Articolo", "Descrizione", "Carico"}), 3) << printed.text();
-    EXPECT_TRUE(printed.has_line({"22", "2,00", "0,44"})) << printed.text();
+    EXPECT_TRUE(printed.has_line({"22", "2,60", "0,57"})) << printed.text();
 }
 
 }
