@@ -16,6 +16,7 @@
 #include "norvo/session/company_turns.h"
 #include "norvo/session/key_strokes.h"
 #include "records/DBSK.h"
+#include "records/TBCO.h"
 #include "records/TBXE.h"
 #include "rules/account_code.h"
 #include "rules/settings.h"
@@ -141,9 +142,14 @@ void AccountCard::rules(Rules& r)
         .starts_with(DBSK::of_assets, no)
         .starts_with(DBSK::is_allocated, no);
     r.changed(code_of_account, [this](CardLogic&) {
+        const std::string account = getconto(text(code_of_account), lskl::account);
+        if (card->is_new()) {  // it is grouped as its account; older ones may have letters that mean nothing
+            const std::string grouping = find_record(DBSK::by_code(account))[DBSK::grouping];
+            set(DBSK::grouping, find_record(TBCO::by_code(grouping)) ? grouping : "");
+        }
         const std::string line = text(DBSK::layout_line);
         if (arch_scheda_is_new() == 1 && (line.empty() || line == proposed_line)) {  // a copy has its line
-            proposed_line = line_shared_below(getconto(text(code_of_account), lskl::account));
+            proposed_line = line_shared_below(account);
             set(DBSK::layout_line, proposed_line);
         }
         return 0;
@@ -153,15 +159,13 @@ void AccountCard::rules(Rules& r)
     r.on({DAR0, AVE0, DAR1, AVE1}, [this](CardLogic&) { upd_sumsa(); });
 }
 
-// Shows the names of the upper levels. A new sub-account is grouped as its account.
+// Shows the names of the upper levels.
 std::int32_t AccountCard::setmasconto()
 {
     bool all_found = true;
     for (int level = lskl::ledger_group; level < type(); ++level) {
         const auto upper = find_record(DBSK::by_code(getconto(text(code_of_account), level)));
         set(level == lskl::ledger_group ? PCMA : PCCO, upper[DBSK::description]);
-        if (upper && level == lskl::account && card->is_new())
-            set(DBSK::grouping, upper[DBSK::grouping]);
         all_found = all_found && upper;
     }
     return all_found || blank(code_of_account) ? 0 : refusal::upper_level_missing;
