@@ -128,8 +128,7 @@ static std::string rights_in_words(const Operation& operation)
 static void print_entry(Report<layouts::TBPU::Stored>& report, RecordView<TBPU::Stored> user)
 {
     using namespace layouts::TBPU;
-    report.keep_together(ROPU, R2PU);
-    report.print(report.band(ROPU).fill(user));
+    report.print_heading(report.band(ROPU).fill(user), R2PU);
     UserRights rights = all_rights();
     read_operations(user, rights);
     const auto print_line = [&](const std::string& name, const std::string& words) {
