@@ -82,6 +82,8 @@ void print_vat_totals(VatTotalsChoice choice)
     choice.unsettled |= (platform::held_modifiers() & platform::modifier::command) != 0;
     report.set_selection(choice.unsettled ? "Importi non ancora liquidati" : "Importi liquidati");
     const int year = company_status()[SYST::vat_year];
+    report.say_when_empty("Nell'anno IVA in corso, il " + std::to_string(year) + ", non ci sono importi "
+        + (choice.unsettled ? "da liquidare." : "liquidati."));
     print_tbpi(report, year, choice);
     if (choice.with_next_year)
         print_tbpi(report, year + 1, choice);
