@@ -9,6 +9,7 @@
 #include "records/CMMN.h"
 #include "records/SYST.h"
 #include "records/TBMA.h"
+#include "rules/deposits.h"
 
 #include <algorithm>
 
@@ -108,7 +109,8 @@ static bool has_more_than_shared(CompanyFile& file, const Archive& archive, std:
     const OwnedArchive table {find_archive(TBMA::code), company, company};
     if (std::ranges::any_of(archive.areas, &Area::of_warehouse))
         for (const Entry& warehouse : file.entries_after(table, by_id, before({}), file.count(table)))
-            warehouses.push_back(warehouse.id);
+            warehouses.push_back(get_magaref_from_code(
+                RecordView<TBMA::Stored>(file.listed_record(table, warehouse.id))[TBMA::MACD]));
     const OwnedArchive own {&archive, company, company};
     for (const Entry& entry : file.entries_after(own, by_id, before({}), file.count(own)))
         for (const std::int32_t warehouse : warehouses) {

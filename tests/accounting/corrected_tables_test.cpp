@@ -335,6 +335,8 @@ TEST_F(TwoCompanies, a_company_that_parts_again_has_the_cards_added_since_it_cam
     const std::int32_t cups = add_cups();
     ASSERT_GE(separate({SYST::own_articles}, true), 0);
     EXPECT_EQ(find_record(DBMG::by_code("CUPS")).id, cups);
+    load_cups();
+    EXPECT_EQ(separate({SYST::own_articles}, false), refusal::own_cards_exist) << "only its stock differs";
 }
 
 TEST_F(CorrectedTables, the_currency_of_books_with_entries_stays)
