@@ -15,8 +15,9 @@ namespace database {
 enum class Lost {
     all,
     stock_and_balances,
-    all_but_new,      // it is now as a new company has it
-    perhaps_the_last  // of a table's records: nobody knows how many there were
+    all_but_new,       // it is now as a new company has it
+    perhaps_the_last,  // of a table's records: nobody knows how many there were
+    some               // of a table's records, which nothing names any more
 };
 struct LeftBehind {
     Code archive = 0;          // or one of `beside`

@@ -260,6 +260,10 @@ void Source::write(const Archive& archive, std::int32_t company)
     std::ranges::set_difference(known, found, std::back_inserter(missing));
     for (const std::int32_t id : missing)
         move.left.push_back({archive.code, company, id, code::archive_damaged});
+    // With its keys a record loses its name too, but not its place in the count.
+    const std::int64_t counted = ask("SELECT count FROM tally WHERE part = ?", part_of(archive, company));
+    if (counted > std::ssize(found) + std::ssize(missing))
+        move.left.push_back({archive.code, company, 0, code::archive_damaged, Lost::some});
 }
 
 // ---- What lies beside the records

@@ -2,12 +2,28 @@
 
 #include "database/users.h"
 #include "records/CMMN.h"
+#include "records/DBMV.h"
 #include "records/SYST.h"
+#include "records/TBMA.h"
 #include "records/TBUT.h"
 
 #include <algorithm>
+#include <set>
 
 namespace database {
+
+// Whose name is to be written again.
+static std::vector<std::byte> new_company(
+    CompanyFile& file, std::int32_t company, std::vector<std::byte> fresh)
+{
+    const auto status = file.record(shared_by_all(SYST::code), company);
+    const int year = status ? RecordView<SYST::Stored>(*status)[SYST::vat_year] : calendar_date(today()).year;
+    RecordRef<TBUT::Stored>(fresh)
+        .set(TBUT::UTCO, formatted("%08d", company))
+        .set(TBUT::UTIC, Kt2ToDate(year, 1, 1))
+        .set(TBUT::UTFC, Kt2ToDate(year, 12, 31));
+    return fresh;
+}
 
 static std::vector<std::byte> new_status(
     CompanyFile& file, std::int32_t company, std::vector<std::byte> status)
@@ -36,6 +52,22 @@ static std::vector<std::byte> new_common_data(
     return common;
 }
 
+// The company's goods lie below these codes, and nobody can change one.
+static std::set<std::string> moved_warehouses(CompanyFile& file, std::int32_t company)
+{
+    std::set<std::string> codes;
+    file.any_record({find_archive(DBMV::code), company, company}, [&](ConstBytes record) {
+        const RecordView<DBMV::Stored> movement(record);
+        if (movement[DBMV::kind] != DBMV::unload)
+            codes.insert(movement[DBMV::to_warehouse]);
+        if (movement[DBMV::kind] != DBMV::load)
+            codes.insert(movement[DBMV::from_warehouse]);
+        return false;
+    });
+    codes.erase("");
+    return codes;
+}
+
 Result renew_missing_records(CompanyFile& file, CompanyFile& preset, std::vector<LeftBehind>& left)
 {
     const std::int32_t companies = std::max(1, file.last_id(shared_by_all(TBUT::code)));
@@ -47,10 +79,28 @@ Result renew_missing_records(CompanyFile& file, CompanyFile& preset, std::vector
         const std::int32_t added = file.add(owned, number, filled(*fresh));
         left.push_back({archive, 0, added, code::archive_damaged, Lost::all_but_new});
     };
+    // Nobody can add one by hand.
+    const auto renew_warehouses = [&](std::int32_t company) {
+        const OwnedArchive owned {find_archive(TBMA::code), company, company};
+        const auto fresh = preset.record({owned.archive, 1, 1}, 1);
+        if (!fresh || file.count(owned) > 0)
+            return;
+        std::set<std::string> codes = moved_warehouses(file, company);
+        if (codes.empty())
+            codes.insert(RecordView<TBMA::Stored>(*fresh)[TBMA::MACD]);
+        for (const std::string& code : codes) {
+            std::vector<std::byte> warehouse = *fresh;
+            RecordRef<TBMA::Stored>(warehouse).set(TBMA::MACD, code);
+            const std::int32_t added = file.add(owned, 0, warehouse);
+            left.push_back({TBMA::code, company, added, code::archive_damaged, Lost::all_but_new});
+        }
+    };
     file.begin();
     for (std::int32_t company = 1; company <= companies; ++company) {
+        renew(TBUT::code, company, [&](const auto& fresh) { return new_company(file, company, fresh); });
         renew(SYST::code, company, [&](const auto& fresh) { return new_status(file, company, fresh); });
         renew(id("TBXF"), company, [](const auto& fresh) { return fresh; });
+        renew_warehouses(company);
     }
     const OwnedArchive users = shared_by_all(id("TBPU"));
     if (!file.any_record(users, is_administrator)) {

@@ -55,6 +55,8 @@ static std::string name_of(const database::LeftBehind& one)
         return name + ": " + MGetString(text_id::LENW);
     case database::Lost::perhaps_the_last:
         return name + ": " + MGetString(text_id::LELA);
+    case database::Lost::some:
+        return name + ": " + MGetString(text_id::LESO);
     }
     return name;
 }
@@ -99,7 +101,9 @@ static void tell_left(const std::vector<database::LeftBehind>& left, const std::
     end_lines_as_here(path);
     if (left.size() > told)
         text += '\n' + MGetString(text_id::LEFM, {std::to_string(left.size() - told), path});
-    if (std::ranges::any_of(left, [](const database::LeftBehind& one) { return one.record != 0; }))
+    if (std::ranges::any_of(left, [](const database::LeftBehind& one) {
+            return one.record != 0 || one.lost == database::Lost::some;
+        }))
         text += "\n\n" + MGetString(text_id::LERE);
     if (!left.empty())
         GenericAlert(text, 1, id("fmbt"));

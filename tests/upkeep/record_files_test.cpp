@@ -291,6 +291,27 @@ TEST_F(TakenApart, opens_without_the_records_that_all_need)
     EXPECT_TRUE(file.any_record(shared_by_all(id("TBPU")), [](ConstBytes) { return true; }));
 }
 
+// Where several pages in a row are damaged, keys go with their records.
+TEST_F(TakenApart, tells_of_records_that_nothing_names_and_opens_all_the_same)
+{
+    const Archive* const lost[] = {find_archive(id("TBMA")), find_archive(id("TBUT"))};
+    for (const Archive* const table : lost) {
+        const Connection file = connect(archive, SQLITE_OPEN_READWRITE);
+        Statement records(file.get(), "DELETE FROM record WHERE place >> 48 = ?");
+        records(std::int64_t {table->number});
+        Statement keys(file.get(), "DELETE FROM entry WHERE part >> ? = ?");
+        keys(std::int64_t {archive_shift}, std::int64_t {table->number});
+    }
+    Move apart;
+    ASSERT_EQ(take_apart(archive, folder, apart), 0);
+    EXPECT_EQ(std::ranges::count(apart.left, Lost::some, &LeftBehind::lost), 2);
+    Move back {.preset = seed("preset")};
+    ASSERT_GE(make_archive(folder, again, back), 0);
+    CompanyFile file(again);
+    EXPECT_EQ(file.count({lost[0], 1, 1}), 1);
+    EXPECT_EQ(file.count({lost[1], 0}), 1);
+}
+
 // Each page of the file in turn, or at least some of every kind: only what lies on it is lost, and it is
 // named.
 TEST_F(TakenApart, an_archive_with_a_damaged_page_gives_all_that_lies_on_the_others)
