@@ -6,6 +6,7 @@
 #include "norvo/session/columns.h"
 
 #include <algorithm>
+#include <map>
 #include <utility>
 
 namespace norvo {
@@ -28,6 +29,8 @@ public:
             if (std::ranges::none_of(archive.columns,
                     [&](const IndexColumn& known) { return known.item.id == column.item.id; }))
                 columns.push_back(std::move(column));
+        for (IndexColumn& field : fields_to_choose(archive))
+            field_names.emplace(field.item.id, std::move(field.title));
     }
 
     std::vector<IndexColumn> chosen() const { return {columns.begin(), columns.begin() + distance(shown)}; }
@@ -48,7 +51,12 @@ private:
     void row_shown() override;
     void switch_names();
     int rows() const override { return static_cast<int>(columns.size()); }
-    std::string name(int row) const override { return columns[static_cast<std::size_t>(row) - 1].title; }
+    std::string name(int row) const override { return name_of(columns[static_cast<std::size_t>(row) - 1]); }
+    const std::string& name_of(const IndexColumn& column) const
+    {
+        const auto known = field_names.find(column.item.id);
+        return known == field_names.end() ? column.title : known->second;
+    }
     void toggle(int row) override;
     void used(Code object, int button) override;
     void widen(int characters);
@@ -58,6 +66,7 @@ private:
     std::size_t shown;
     const std::size_t fixed;
     const std::size_t most;
+    std::map<Code, std::string> field_names;
 };
 
 constexpr int wider = 3, narrower = 4, names = 5, remove_all = 6;  // the buttons
@@ -66,9 +75,9 @@ ListRow ColumnsDialog::cells(std::size_t place) const
 {
     const IndexColumn& column = columns[place];
     if (place >= shown)
-        return {{column.title}};
+        return {{name_of(column)}};
     const char* shows = shows_names(column) ? "il nome" : "il codice";
-    return {{column.title, std::to_string(place + 1), std::to_string(column.width),
+    return {{name_of(column), std::to_string(place + 1), std::to_string(column.width),
         holds_codes(place) ? shows : ""}};
 }
 

@@ -89,7 +89,7 @@ void ConditionsDialog::opened()
 void ConditionsDialog::show_archive(std::size_t place)
 {
     archive = archives[place];
-    fields = fill_desclist_from_card(*archive);
+    fields = fields_to_choose(*archive);
     std::ranges::copy(columns_of_stamps(), std::back_inserter(fields));
     WMSetValue(record, list_object, std::ssize(fields));
     WMSelectRow(record, list_object, 1);

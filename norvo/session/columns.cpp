@@ -6,6 +6,7 @@
 #include "kt4/files/preferences.h"
 
 #include <algorithm>
+#include <map>
 
 namespace norvo {
 
@@ -310,6 +311,16 @@ std::vector<IndexColumn> fill_desclist_from_card(const archinfo& archive)
     }
     ATUnload(descriptions);
     return columns;
+}
+
+std::vector<IndexColumn> fields_to_choose(const archinfo& archive)
+{
+    std::vector<IndexColumn> fields = fill_desclist_from_card(archive);
+    std::map<std::string, int> called;
+    for (IndexColumn& field : fields)
+        if (const int number = ++called[field.title]; number > 1)
+            field.title += ' ' + std::to_string(number);
+    return fields;
 }
 
 }

@@ -32,6 +32,8 @@ Result CdDescSearch(const ATTable& descriptions, Code field, IndexColumn& column
 Result CdDescSearchExtField(
     const ATTable& descriptions, std::span<const std::int32_t> path, IndexColumn& column);
 std::vector<IndexColumn> fill_desclist_from_card(const archinfo& archive);  // all fields that have a name
+// The same for who chooses among them: the second of one name is "Scadenza 2", as in files.
+std::vector<IndexColumn> fields_to_choose(const archinfo& archive);
 
 Result init_indexconf();  // the program's own columns
 Result save_indexconf(SRResFile& settings);

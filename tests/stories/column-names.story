@@ -25,6 +25,8 @@ choose Vendite > Documenti di vendita
 choose Modifica > Colonne dell'elenco…
 type Indirizzo (
 see Indirizzo (Destinazione)
+keys End
+see Importo 12
 press Annulla
 choose Archivi > Clienti e fornitori
 choose Modifica > Colonne dell'elenco…
