@@ -11,6 +11,7 @@
 #include "norvo/session/paths.h"
 
 #include <algorithm>
+#include <filesystem>
 
 namespace norvo {
 
@@ -105,6 +106,11 @@ void keep_company_records()
 
 void bring_company_records_back()
 {
+    const auto is_there = [](const Kept& record) { return std::filesystem::exists(path_of(record)); };
+    if (std::ranges::none_of(kept_records, is_there)) {
+        ignore(tell_failure(file_error::not_found, MGetString(text_id::RDUN)), "it is told");
+        return;
+    }
     Record<TBUT::Stored> company;
     const std::string name = read_over(kept_records[0], company.bytes()) ? company[TBUT::UTDE] : "?";
     if (!agreed(MGetString(text_id::RDUQ, {name, company_record()[TBUT::UTDE]}), "&Riprendi"))

@@ -1,6 +1,9 @@
 # Who is about to change the company's own data keeps them, and brings them back.
 today 31/03/2026
 begin in emilia
+choose Manutenzione > Diagnosi > Riprendi i dati dell'azienda…
+see Non è stato ripreso nulla
+press OK
 choose Manutenzione > Diagnosi > Metti da parte i dati dell'azienda
 see tbut.dump
 press OK
