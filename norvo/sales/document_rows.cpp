@@ -58,7 +58,8 @@ void DocumentCard::row_rules(RowRules& table)
         [this]() -> LeavingShelf {
             if (head[DBDF::moved_elsewhere])
                 return {};
-            return {head[DBDF::date], refuses_expired_lots(head[DBDF::causal], head[DBDF::party]),
+            return {earliest_expiry(head[DBDF::causal], head[DBDF::date]),
+                refuses_expired_lots(head[DBDF::causal], head[DBDF::party]),
                 get_magaref_from_code(head[DBDF::from_warehouse]),
                 get_offset_from_code_deposito(head[DBDF::from_deposit])};
         });

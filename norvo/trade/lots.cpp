@@ -55,6 +55,13 @@ bool refuses_expired_lots(std::string_view causal, std::string_view party)
     return type == sale || type == sale_to_invoice || (is_gift(causal) && !party.empty());
 }
 
+DayNumber earliest_expiry(std::string_view causal, DayNumber date)
+{
+    using enum rules::MovementType;
+    const rules::MovementType type = MVReadCau(causal).type;
+    return type == correction || type == supplier_return ? DayNumber() : date;
+}
+
 std::string lot_in_words(const LotEntry& lot)
 {
     if (company_status()[SYST::lots_in_documents] == SYST::serial_numbers)

@@ -40,6 +40,9 @@ LotUse lots_in_use(LotUse use, DayNumber date);
 // Where the company has it so, no customer gets an expired lot. It may still be thrown away, be corrected or
 // go back to its supplier.
 bool refuses_expired_lots(std::string_view causal, std::string_view party);
+// What has expired before this day leaves only where somebody names it. None for a correction and for what
+// goes back to its supplier: they take it first.
+DayNumber earliest_expiry(std::string_view causal, DayNumber date);
 
 // On paper: "Lotto A1, scade il 31/03/2027", or "S/N A1" where the company keeps serial numbers.
 std::string lot_in_words(const LotEntry& lot);

@@ -1,6 +1,6 @@
 // The lots that leave when nobody names others: first what expires first, over several where one isn't
-// enough. One that has expired only leaves by a correction of the stock, and what lies in another deposit
-// never. Serial numbers are nobody's to guess.
+// enough. One that has expired only leaves by a correction of the stock or back to its supplier, and what
+// lies in another deposit never. Serial numbers are nobody's to guess.
 #pragma once
 
 #include "database/records.h"
@@ -26,7 +26,7 @@ rules::Dec pieces_at(std::int32_t lot, const SomePlaces& places, DayNumber last 
 
 // Where and when the goods leave.
 struct LeavingShelf {
-    DayNumber date = 0;            // none for a correction: it throws away first what has expired
+    DayNumber date = 0;            // none where what has expired goes first: see earliest_expiry()
     bool refuses_expired = false;  // then a lot needs an expiry date
     rules::Warehouse warehouse = 0;
     int deposit = rules::no_deposit;

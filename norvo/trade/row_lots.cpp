@@ -83,8 +83,8 @@ void RowLots::use_for(LotUse wanted, DayNumber on)
     }
 }
 
-// Assigned lots that can't leave from there, or on that day, are exchanged. What has expired stays where
-// there is nothing else: the save names it.
+// Assigned lots that can't leave from there, or on that day, are exchanged, and so are all where others go
+// first. What has expired stays where there is nothing else: the save names it.
 void RowLots::follow_shelf()
 {
     if (!assigns())
@@ -94,6 +94,7 @@ void RowLots::follow_shelf()
         return;
     const bool is_elsewhere = (last_shelf.warehouse != 0 && last_shelf.warehouse != before.warehouse)
         || (last_shelf.deposit != rules::no_deposit && last_shelf.deposit != before.deposit);
+    const bool has_other_turn = (last_shelf.date == 0) != (before.date == 0);  // what has expired goes first
     std::vector<Row*> assigned;
     std::vector<Lots> lots_before;
     for (Row& row : rows) {
@@ -103,7 +104,8 @@ void RowLots::follow_shelf()
         assigned.push_back(&row);
         lots_before.push_back(kept.lots);
         std::erase_if(kept.lots, [&](const LotEntry& lot) {
-            return lot.by_expiry && (is_elsewhere || (lot.expires != 0 && lot.expires < last_shelf.date));
+            return lot.by_expiry
+                && (is_elsewhere || has_other_turn || (lot.expires != 0 && lot.expires < last_shelf.date));
         });
     }
     assign_to(assigned);

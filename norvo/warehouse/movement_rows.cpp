@@ -126,8 +126,7 @@ MovementRows::MovementRows(CardLogic& card)
     : card(card)
     , rows(card.rows())
     , of_lots(rows, {DBRM::article, MGDE, fiscal_quantity, RMSL}, [this]() -> LeavingShelf {
-        const bool corrects = MVReadCau(this->card[DBMV::causal]).type == MovementType::correction;
-        return {corrects ? DayNumber() : this->card[DBMV::date],
+        return {earliest_expiry(this->card[DBMV::causal], this->card[DBMV::date]),
             refuses_expired_lots(this->card[DBMV::causal], this->card[DBMV::party]),
             get_magaref_from_code(this->card[DBMV::from_warehouse]),
             get_offset_from_code_deposito(this->card[DBMV::from_deposit])};

@@ -34,3 +34,20 @@ see lotti GONE, FRESH
 fill Causale: VEN
 to-cell 1 Quantità
 see lotto FRESH
+
+# So it goes back to its supplier, by a movement as by a delivery note
+fill Causale: RESF
+to-cell 1 Quantità
+see lotti GONE, FRESH
+keys Escape
+press Abbandona
+keys Escape
+close
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Tipo: DT
+fill Cliente: F00004
+fill-cell 1 Articolo: CAF
+fill-cell 1 Quantità: 4
+keys Shift+F3
+see lotto GONE
