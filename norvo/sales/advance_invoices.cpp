@@ -585,4 +585,16 @@ std::string advances_without_place(const Document& document)
         document, [&](DocumentHead other) { return other[DBDF::internal_number] != document.number(); });
 }
 
+std::string rest_in_words(const Document& document, const rules::VatSummary& goods, DocumentHead advance)
+{
+    const DocumentHead head = document.head;
+    AdvanceInvoice invoice(advance[DBDF::internal_number], head[DBDF::party], document.number());
+    std::string words = invoice_in_words(reference_of(advance), advance[DBDF::date]);
+    for (const AdvanceLine& line : invoice.all_lines())
+        if (const LireEuro left = invoice.left(money_of(head), line.vat_code).taxable;
+            goods.line_of(line.vat_code) && exceeds(left, {}))
+            add_to_list(words, row_in_words(head, left, line.vat_code));
+    return words;
+}
+
 }

@@ -125,6 +125,8 @@ rules::LireEuro deposit_given_back(DocumentHead invoice, const Money& money);
 std::string advances_without_place(const Document& document, const AdvanceInvoice::Chosen& others);
 std::string advances_without_place(const Document& document);
 std::set<std::string> codes_taken_off_by_rows(const Document& document);  // where both places are taken
+// Of one that it doesn't name: "Fattura 3 del 31/03/2026, 100,00 con IVA 10".
+std::string rest_in_words(const Document& document, const rules::VatSummary& goods, DocumentHead advance);
 
 // Of its rows. Blank when they can't be summed.
 rules::VatSummary summary_of(const Document& document);

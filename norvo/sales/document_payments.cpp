@@ -326,12 +326,15 @@ std::int32_t DocumentCard::ask_about_free_advances()
     if (is_paid || is_advance(document) || (!has_goods() && !charges_work_alone(document)))
         return 0;
     const Role<std::int32_t> numbers[] = {DBDF::COST::DFN1, DBDF::COST::DFN2};
+    std::string without_place;
     for (const auto& invoice : free_advances_for(document, totals.summary)) {
         const auto place = std::ranges::find_if(DBDF::advance, [this](const auto& slot) {
             return head[slot].blank(DBDF::Advance::document) && head[slot].blank(DBDF::Advance::taxable);
         });
-        if (place == DBDF::advance.end())
-            return 0;
+        if (place == DBDF::advance.end()) {
+            add_to_list(without_place, rest_in_words(document, totals.summary, invoice), " · ");
+            continue;
+        }
         const std::string question
             = MGetString(text_id::ADfr, {reference_of(invoice), day_in_words(invoice[DBDF::date])});
         if (!agreed(question, "&Sì", "&No")) {
@@ -343,7 +346,9 @@ std::int32_t DocumentCard::ask_about_free_advances()
         if (const std::int32_t refusal = typed(number))
             return refuse_at(number, refusal);
     }
-    return 0;
+    return without_place.empty() ? 0
+                                 : ask_before_save(*this, MGetString(text_id::ADro, {without_place}),
+                                     DBRI::article, rows().count() + 1);
 }
 
 std::int32_t DocumentCard::ask_about_notes_of_work()
