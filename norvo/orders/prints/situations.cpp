@@ -190,6 +190,16 @@ private:
         }
     }
 
+    // The parts of a job share an article, and each says what it is: together they are what their card says.
+    static std::string name_of(Rows rows)
+    {
+        const OrderedRow& first = rows.front();
+        const bool are_alike = std::ranges::all_of(
+            rows, [&](const OrderedRow& row) { return row.description == first.description; });
+        return are_alike ? first.description
+                         : std::string(find_record(DBMG::by_code(first.article))[DBMG::description]);
+    }
+
     // A line of several rows names no order, unless it is an order's.
     void print_line(Rows rows)
     {
@@ -198,7 +208,7 @@ private:
         show_cards(report, first);
         auto line = totalled(names_articles() ? SORO : SOR2, rows);
         if (names_articles())
-            line.set(article, first.article).set(description, first.description);
+            line.set(article, first.article).set(description, name_of(rows));
         else
             line.set(party, first.party).set(name, find_record(DBCF::by_code(first.party))[DBCF::CFDE]);
         if (rows.size() == 1 || arrangement.line == Same::order)
