@@ -5,6 +5,7 @@
 #include "norvo/orders/order_prices.h"
 #include "norvo/sales/document.h"
 #include "norvo/sales/from_order.h"
+#include "norvo/sales/parts_of_work.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/numbering.h"
 #include "norvo/trade/purchase_prices.h"
@@ -251,6 +252,17 @@ template <class Side> Record<typename Side::Head> new_order(DayNumber date)
 
 // ---- Figures
 
+template <class Side> LireEuro value_left(RecordView<typename Side::Row> row)
+{
+    const rules::RowQuantity open = rules::open_in_row<Side>(row);
+    const LireEuro net = row[Side::row_net_price];
+    if constexpr (!Side::purchases)
+        if (open.sign() > 0 && !row.blank(Side::evaded_difference) && is_lump_sum(row)
+            && has_part_with_amount(row))
+            return price_of_rest(row, open.typed(), net);
+    return open.at(net);
+}
+
 template <class Side> OrderProgress progress_of(const Trade& order, const rules::Totals& totals)
 {
     OrderProgress progress;
@@ -262,7 +274,7 @@ template <class Side> OrderProgress progress_of(const Trade& order, const rules:
         const RecordView<typename Side::Row> line {row.bytes};
         const rules::RowQuantity open = rules::open_in_row<Side>(line);
         progress.open = progress.open + rules::open_pieces<Side>(line);
-        progress.open_value = sum(progress.open_value, open.at(row[&OfRow::net_price]));
+        progress.open_value = sum(progress.open_value, value_left<Side>(line));
         progress.evaded = progress.evaded + rules::unit_of<Side>(line).pieces_in(line[Side::evaded]);
         progress.evaded_value = sum(progress.evaded_value, rules::evaded_value<Side>(line));
         all_arrives = all_arrives && open.sign() == 0 && line.blank(Side::not_evadable)
@@ -350,5 +362,7 @@ template Record<DBOR::Stored> new_order<Selling>(DayNumber);
 template Record<DBAQ::Stored> new_order<Buying>(DayNumber);
 template OrderProgress progress_of<Selling>(const Trade&, const rules::Totals&);
 template OrderProgress progress_of<Buying>(const Trade&, const rules::Totals&);
+template LireEuro value_left<Selling>(RecordView<DBRO::Stored>);
+template LireEuro value_left<Buying>(RecordView<DBRA::Stored>);
 
 }

@@ -56,7 +56,7 @@ bool takes_an_amount(const std::string& discount)
 }
 
 // Of parts whose movements are consolidated nobody knows it any more: an amount suits them all.
-static bool has_part_with_amount(RecordView<DBRO::Stored> ordered)
+bool has_part_with_amount(RecordView<DBRO::Stored> ordered)
 {
     bool is_on_file = false;
     for (const auto& moved : scan(DBRM::by_order(ordered[DBRO::head], ordered[DBRO::row]))) {

@@ -92,7 +92,7 @@ static OrderedRow ordered_row(RecordRef<typename Side::Head> order, RecordRef<ty
         .evaded = line[Side::evaded],
         .open = open,
         .evaded_value = do_changeval(exchange, rules::evaded_value<Side>(line)),
-        .open_value = do_changeval(exchange, open.at(row[&OfRow::net_price]))};
+        .open_value = do_changeval(exchange, value_left<Side>(line))};
 }
 
 template <class Side>

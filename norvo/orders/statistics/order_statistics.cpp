@@ -77,16 +77,19 @@ static std::optional<rules::RowQuantity> quantity_of(const Record<typename Side:
     return {};
 }
 
-// What has left keeps the price at which it left.
+// What has left keeps the price at which it left; a job has left what was agreed, less its parts.
 template <class Side>
 static rules::LireEuro value_of(const Record<typename Side::Row>& record, const TradeRow& row,
     const rules::RowQuantity& quantity, Basis basis, const rules::ExchangeRates& exchange)
 {
     rules::LireEuro value = quantity.at(counted_price(row[&OfRow::net_price], row[&OfRow::price_with_vat]));
-    if (basis == Basis::evaded) {
-        const rules::LireEuro more = record[Side::evaded_difference];
-        value = sum(value, counted_price(more, calc_p_con_iva_noarr(more, row[&OfRow::vat_rate])));
-    }
+    using Orders = std::conditional_t<Side::purchases, Buying, Selling>;
+    rules::LireEuro more;
+    if (basis == Basis::evaded)
+        more = record[Side::evaded_difference];
+    else if (basis == Basis::open)
+        more = sum(value_left<Orders>(record), -quantity.at(row[&OfRow::net_price]));
+    value = sum(value, counted_price(more, calc_p_con_iva_noarr(more, row[&OfRow::vat_rate])));
     return do_changeval(exchange, value);
 }
 
