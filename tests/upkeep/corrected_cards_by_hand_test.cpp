@@ -607,6 +607,30 @@ TEST_F(CorrectedByHand, an_old_sheet_changes_what_is_still_as_it_left)
     EXPECT_EQ(quantity_of(changed.number(), 1), 10);
 }
 
+// The accountant has corrected it in his copy of the archive: what has left from there isn't known here.
+TEST_F(CorrectedByHand, entries_that_were_corrected_in_another_copy_of_the_archive_are_named)
+{
+    JournalEntry entry = new_entry(DBPN::general, "GIRO", march(15));
+    entry.head.set(DBPN::document, "0045");
+    entry.rows = {{"31.02.005", "14.01.001", {}, 70, 70, {}}};
+    ASSERT_GT(write_entry(entry), 0);
+    correct(DBPN::code, entry.number(), value_of(DBRN::description, "Rateo"), 1);
+    take_out(DBPN::code);
+    const std::string of_accountant = contents_of(file);
+    correct(DBPN::code, entry.number(), value_of(DBRN::description, "Affitto"), 1);
+    for (int later = 0; later < 20; ++later)
+        take_out(DBPN::code);
+    edit([&](std::string& text) { text = of_accountant; });
+    expect_taken(DBPN::code, "importate: 0, Errori: 1");
+    EXPECT_EQ(text_of(DBPN::code, entry.number(), DBRN::description, 1), "Affitto");
+
+    // One that says the same has only been marked here since, whatever a spreadsheet makes of its number.
+    correct(DBPN::code, entry.number(), value_of(DBRN::description, "Rateo"), 1);
+    ASSERT_TRUE(mark_entry(entry.number(), {{DBPN::items_unlinked, true}}).ok());
+    edit([](std::string& text) { replace_all(text, "\t0045\t", "\t45\t"); });
+    expect_taken(DBPN::code, "importate: 0, Errori: 0");
+}
+
 TEST_F(CorrectedByHand, lines_that_were_copied_come_once_whatever_their_file_is_called)
 {
     saved(draft("FT", 10, bar, {{"ZUC", 2}}));

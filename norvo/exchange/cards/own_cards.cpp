@@ -35,6 +35,7 @@
 #include "records/DBMV.h"
 #include "records/DBOF.h"
 #include "records/DBPN.h"
+#include "records/DBRN.h"
 #include "records/DBRQ.h"
 #include "records/DBSN.h"
 
@@ -298,6 +299,20 @@ static void take_changes(ReadCard& came, const SheetChanges& changes)
     }
 }
 
+// A new year and the definitive prints mark entries, which says nothing. Nor does a column that was left out.
+static bool says_something_else(ReadCard& came, Card& own)
+{
+    Card entry = came.card;
+    keep_what_is_here(came.archive, own, entry, came.left_out);
+    DBPN::flags.copy(own.bytes(), entry.bytes());
+    DBPN::year.copy(own.bytes(), entry.bytes());
+    for (int row = 1; row <= std::min(own.rows(), entry.rows()); ++row) {
+        DBRN::flags.copy(own.row(row), entry.row(row));
+        DBRN::year.copy(own.row(row), entry.row(row));
+    }
+    return !holds_the_same(came.archive, own, entry);
+}
+
 // Only what somebody has changed in the sheet comes from there.
 bool OwnCards::changes_something(ReadCard& came, Card& own)
 {
@@ -322,6 +337,12 @@ bool OwnCards::changes_something(ReadCard& came, Card& own)
         ++known;
         break;
     case SheetChanges::Found::nothing:
+        // The accountant may have corrected it in his copy of the archive.
+        if (archive.code == DBPN::code && lines.empty() && !before_its_purchase
+            && says_something_else(came, own)) {
+            came.refuse(refusal::entry_differs);
+            return true;
+        }
         ++(before_its_purchase ? known : changed_here);
         break;
     }
