@@ -12,6 +12,7 @@
 #include "records/DBPM.h"
 #include "records/DBPN.h"
 #include "records/DBRE.h"
+#include "records/DBSK.h"
 #include "records/TBCR.h"
 
 #include <regex>
@@ -88,6 +89,36 @@ TEST_F(EntriesByHand, are_corrected_in_their_file_after_a_first_import)
     // Who types one share is to type the others, too.
     edit([](std::string& text) { replace_all(text, "-166,70?(?=\t)", "-200"); });
     expect("importate: 0, Errori: 1", "BAR -199,98 HOTEL -199,98 SEDE -200,04 SEDE 600,00 ");
+}
+
+// What the accountant adds once last year's journal is printed has a day of this one.
+TEST_F(EntriesByHand, stay_in_last_years_books_where_these_have_them)
+{
+    auto company = record_by_id<TBUT::Stored>(1);
+    company.set(TBUT::UTIP, Kt2ToDate(2025, 1, 1)).set(TBUT::UTFP, Kt2ToDate(2025, 12, 31));
+    ASSERT_TRUE(store_record(company).ok());
+    open_company();
+    change_settings([](auto status) { status.set(SYST::previous_year_open); });
+    JournalEntry entry = new_entry(DBPN::general, "GIRO", march(15));
+    entry.head.set(DBPN::previous_year);
+    entry.rows = {{"14.01.001", "20.01.001", {}, 500, 500, {}}};
+    ASSERT_GT(write_entry(entry), 0);
+    take_out(DBPN::code);
+    edit([](std::string& text) { replace_all(text, "\t500(,0*)?\t500(,0*)?(?=\t)", "\t550\t550"); });
+    const std::string said = take_in(DBPN::code);
+    EXPECT_NE(said.find("importate: 1, Errori: 0"), said.npos) << said << contents_of(error_log());
+    EXPECT_TRUE(find_record(DBPN::by_number(entry.number()))[DBPN::previous_year]);
+    EXPECT_EQ(find_record(DBSK::by_code("20.01.001"))[DBSK::totals[2]][DBSK::Totals::credit], 550);
+
+    // Also with another day of this year. Once last year is closed its books stay as they are.
+    edit([](std::string& text) { replace_all(text, "\t150326\t", "\t140326\t"); });
+    const std::string moved = take_in(DBPN::code);
+    EXPECT_NE(moved.find("importate: 1, Errori: 0"), moved.npos) << moved;
+    EXPECT_TRUE(find_record(DBPN::by_number(entry.number()))[DBPN::previous_year]);
+    change_settings([](auto status) { status.set(SYST::previous_year_open, false); });
+    edit([](std::string& text) { replace_all(text, "\t550\t550", "\t600\t600"); });
+    const std::string closed = take_in(DBPN::code);
+    EXPECT_NE(closed.find("importate: 0, Errori: 1"), closed.npos) << closed;
 }
 
 TEST_F(EntriesByHand, take_the_shares_that_were_typed_for_another_account)

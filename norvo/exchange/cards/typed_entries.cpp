@@ -12,6 +12,7 @@
 #include "norvo/session/unattended.h"
 #include "norvo/trade/table_values.h"
 #include "rules/due_dates.h"
+#include "rules/settings.h"
 #include "rules/vat.h"
 
 #include <algorithm>
@@ -260,7 +261,7 @@ public:
         , what(what)
         , before(entry_in(was))
         , stated(what == Does::start ? typed_entry_in(came) : entry_in(came))
-        , year(day_of((what == Does::change ? before : stated).head))
+        , year(what == Does::change ? day_in_books_of(before.head) : day_of(stated.head))
         , open(*getnamedarchinfo(DBPN::code))
     {
         if (what != Does::start)
@@ -274,6 +275,12 @@ private:
     static DayNumber day_of(database::EntryHead head)
     {
         return head.blank(DBPN::date) ? rules::proposed_day() : DayNumber {head[DBPN::date]};
+    }
+    // An entry of April may have been typed into last year's books.
+    static DayNumber day_in_books_of(database::EntryHead entry)
+    {
+        const rules::Settings& company = rules::settings();
+        return entry[DBPN::previous_year] ? company.previous_year.end : company.this_year.start;
     }
 
     Result begin();
