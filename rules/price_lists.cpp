@@ -20,6 +20,11 @@ bool ListedPrice::has(const LireEuro& price) const
     return own == in_account_currency(now) || own == in_account_currency(next);
 }
 
+LireEuro ListedPrice::on(DayNumber day, RecordView<DBMG::Stored> article) const
+{
+    return has_next_price(article) && article[DBMG::next_price_from] <= day ? next : now;
+}
+
 static LireEuro rates_of(RecordView<DBLI::Stored> list)
 {
     return is_foreign(list[DBLI::currency]) ? LireEuro {list[DBLI::lire_rate], list[DBLI::exchange_rate]}

@@ -4,6 +4,7 @@
 // there stands for itself.
 #pragma once
 
+#include "kt4/base/date.h"
 #include "records/DBLI.h"
 #include "records/DBLP.h"
 #include "records/DBMG.h"
@@ -24,6 +25,7 @@ struct ListedPrice {
     LireEuro next;
     bool operator==(const ListedPrice&) const = default;
     bool has(const LireEuro& price) const;
+    LireEuro on(DayNumber day, RecordView<DBMG::Stored> article) const;
 };
 
 // One article, as it is stored, and where its prices stand. They are in the lists' own currencies.

@@ -86,7 +86,8 @@ private:
 
 }
 
-// `written`: the list where somebody has just written a price. Where it is what the rule gives, it follows.
+// `written`: the list where somebody has just written a price. Where it is what the rule gives today, it
+// follows.
 static void follow(Books& books, const ListsToFollow& lists, RecordView<DBMG::Stored> article, bool is_new,
     std::int32_t written = 0)
 {
@@ -99,7 +100,10 @@ static void follow(Books& books, const ListsToFollow& lists, RecordView<DBMG::St
         if (!stands[DBLP::by_rule] && number != written)
             continue;
         const auto made = listed.by_rule(number);
-        if (made && (stands[DBLP::by_rule] || made->has(stands[DBLP::price])))
+        if (made
+            && (stands[DBLP::by_rule]
+                || in_account_currency(made->on(today(), article))
+                    == in_account_currency(stands[DBLP::price])))
             prices.write(number, made->now, lists.all.at(number)[DBLI::currency]);
     }
 }

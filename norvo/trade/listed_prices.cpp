@@ -49,6 +49,12 @@ Result follow_new_rule(const Record<DBLI::Stored>& before, const std::function<v
     return prices.result();
 }
 
+void take_typed_price(RecordRef<DBLP::Stored> listed, const rules::LireEuro& price)
+{
+    listed.set(DBLP::price, price);
+    listed.set(DBLP::by_rule, listed.blank(DBLP::price));
+}
+
 rules::LireEuro listed_price(RecordView<DBLP::Stored> listed, RecordView<DBMG::Stored> article, DayNumber day)
 {
     const bool has_changed = rules::has_next_price(article) && article[DBMG::next_price_from] <= day;

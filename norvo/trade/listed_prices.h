@@ -26,6 +26,9 @@ struct CompanyLists {
 // After the write of a list's card, in its transaction. The database works out what the new rule gives.
 Result follow_new_rule(const Record<DBLI::Stored>& before, const std::function<void()>& price_done);
 
+// Somebody has typed it. It may be what the record has from before the article's next price came.
+void take_typed_price(RecordRef<DBLP::Stored> listed, const rules::LireEuro& price);
+
 // In the list's currency. Blank: the list says nothing of the article.
 rules::LireEuro listed_price(
     RecordView<DBLP::Stored> listed, RecordView<DBMG::Stored> article, DayNumber day);

@@ -59,6 +59,7 @@ static Result find_price(ConstBytes text, Found<DBLP::Stored>& price, std::int32
         return found.result;
     article = found.id;
     price = find_record(DBLP::by_list(RecordView<DBLP::Stored>(text)[DBLP::price_list], article));
+    price.set(DBLP::price, listed_price(price, found, today()));
     return price.failed() ? price.result : Result(0);
 }
 
@@ -100,7 +101,8 @@ Result store_price(std::vector<std::byte> text, const JoinPrice& join, ImportOut
     if (is_same)
         return 0;
     price.set(DBLP::price_list, given[DBLP::price_list]).set(DBLP::article, article);
-    price.set(DBLP::price, given[DBLP::price]).set(DBLP::currency, list[DBLI::currency]);
+    price.set(DBLP::currency, list[DBLI::currency]);
+    take_typed_price(price, given[DBLP::price]);
     return store_record(price, is_new ? 0 : price.id);
 }
 

@@ -137,11 +137,11 @@ Result ArticleListPrice::write(std::int32_t number, const Typed& given)
     if (price.missing())
         price.set(DBLP::price_list, number).set(DBLP::article, card.card->id());
     const std::string now = list[DBLI::currency];
-    price.set(DBLP::currency, now)
-        .set(DBLP::price,
-            now == given.currency ? given.price
-                                  : exchanged(given.price, exchange_rates(given.currency),
-                                      exchange_rates(now), rules::Figure::unit_price));
+    price.set(DBLP::currency, now);
+    take_typed_price(price,
+        now == given.currency ? given.price
+                              : exchanged(given.price, exchange_rates(given.currency), exchange_rates(now),
+                                  rules::Figure::unit_price));
     return store_record(price, price ? price.id : 0);
 }
 

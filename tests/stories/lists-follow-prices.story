@@ -98,6 +98,41 @@ fill-cell 1 Articolo: MAC
 cell 1 Prezzo: 140,00
 keys Escape
 press Abbandona
+
+# These customers go on paying the former price, until it is taken out again.
+do article: MAC
+press Vendita
+field Prezzo di listino: 140,00
+fill Prezzo di listino: 133
+keys Ctrl+S
+see Salvato MAC
+press Vendita
+field Prezzo di listino: 133,00
+press Modifica
+press Vendita
+fill Prezzo di listino: 0
+keys Ctrl+S
+see Salvato MAC
+do all shut
+choose Magazzino > Elaborazioni > Variazione dei prezzi
+fill Listino: 7
+pick Calcolalo con una variazione: No
+fill Prezzo fisso: 133
+fill Articolo da: MAC
+fill a: MAC
+press Varia
+press Avvia
+see Prezzi variati: 1
+keys Return
+choose Magazzino > Articoli
+open MAC
+press Modifica
+press Vendita
+field Prezzo di listino: 133,00
+fill Prezzo di listino: 0
+keys Ctrl+S
+see Salvato MAC
+do all shut
 choose Vendite > Listini
 open Negozi
 press Modifica

@@ -1,3 +1,4 @@
+#include "norvo/trade/listed_prices.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/warehouse/former_prices.h"
 #include "records/DBLI.h"
@@ -28,7 +29,8 @@ protected:
     {
         auto typed = listed(list);
         typed.set(DBLP::price_list, list).set(DBLP::article, article("A")[any_card::number]);
-        ASSERT_GT(store_record(typed.set(DBLP::price, euro(price)), typed.id), 0);
+        take_typed_price(typed, euro(price));
+        ASSERT_GT(store_record(typed, typed.id), 0);
     }
     static void costs(int sale, int purchase)
     {
@@ -118,6 +120,28 @@ TEST_F(PriceLists, have_the_next_price_from_its_day_on)
     }
     costs(300, 0);
     EXPECT_EQ(price(1, from), 271);
+}
+
+TEST_F(PriceLists, keep_a_typed_price_that_the_rule_gives_on_another_day)
+{
+    make(1, ListMadeOf::sale, "-10");
+    add(new_article("A")
+            .set(DBMG::sale_price, euro(100))
+            .set(DBMG::next_price, euro(200))
+            .set(DBMG::next_price_from, today() + 5));
+    const auto price = [] { return price_in_force(article("A"), 1, today()).euro; };
+    type(1, 180);
+    EXPECT_EQ(price(), 180) << "before its day";
+
+    type(1, 0);
+    auto come = find_record(DBMG::by_code("A"));
+    come.set(DBMG::next_price_from, today() - 5);
+    ASSERT_GT(store_record(come), 0);
+    EXPECT_EQ(price(), 180);
+    type(1, 90);
+    EXPECT_EQ(price(), 90) << "the former one";
+    type(1, 0);
+    EXPECT_EQ(price(), 180);
 }
 
 TEST_F(PriceLists, are_named_where_a_typed_price_stays_behind)

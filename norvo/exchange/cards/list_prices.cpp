@@ -132,6 +132,15 @@ static Result find_article(const std::string& code, CodesOf articles, std::int32
     return article.missing() ? Result(refusal::no_such_article) : article.result;
 }
 
+// What the list's rule had given there, before the article's next price came, follows the rule here, too.
+static rules::LireEuro price_of_today(
+    std::int32_t list, RecordView<DBMG::Stored> article, const rules::LireEuro& came)
+{
+    const auto made = listed_article(article).by_rule(list);
+    return made && in_account_currency(made->now) == in_account_currency(came) ? made->on(today(), article)
+                                                                               : came;
+}
+
 Result take_list_price(std::string_view line, CodesOf articles, ImportOutcome& done)
 {
     done = ImportOutcome::unchanged;
@@ -176,7 +185,8 @@ Result take_list_price(std::string_view line, CodesOf articles, ImportOutcome& d
         stored = remove_record(price);
     } else if (own.compare(came.euro) != 0) {
         done = price ? ImportOutcome::changed : ImportOutcome::imported;
-        stored = store_record(price.set(DBLP::price, came), price.id);
+        const auto card = record_by_id<DBMG::Stored>(article);
+        stored = store_record(price.set(DBLP::price, price_of_today(number, card, came)), price.id);
     }
     return stored.ok() ? note_marked_card(DBLP::code, mark, changes.text()) : stored;
 }

@@ -146,7 +146,8 @@ Result PriceWriter::write_list_price(const Article& article, const LireEuro& pri
         listed.set(DBLP::price_list, wanted.destination_list).set(DBLP::article, article.id);
         listed.set(DBLP::currency, currency);
     }
-    return store_record(listed.set(DBLP::price, price), listed ? listed.id : 0);
+    take_typed_price(listed, price);
+    return store_record(listed, listed ? listed.id : 0);
 }
 
 // The former price, and the one that has followed it.
