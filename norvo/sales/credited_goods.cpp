@@ -145,9 +145,12 @@ static std::vector<Record<DBDF::Stored>> deliveries_of(const Document& invoice)
     const DocumentHead head = invoice.head;
     if (head[DBDF::fetched_invoice] != 0 && head.blank(DBDF::causal))
         heads.push_back(find_record(DBDF::by_internal_number(head[DBDF::fetched_invoice])));
-    if (is_invoice_of_notes(invoice.head))
-        for (const auto& [line, note] : notes_named_in(invoice))
-            heads.push_back(note);
+    if (is_invoice_of_notes(invoice.head)) {
+        auto notes = notes_named_in(invoice);
+        for (const auto& row : invoice.rows)  // in its order: by its line, note 10 comes before note 9
+            if (const auto note = notes.extract(row[DBRI::description]))
+                heads.push_back(note.mapped());
+    }
     return heads.empty() ? std::vector {invoice.head} : heads;
 }
 
