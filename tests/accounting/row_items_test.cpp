@@ -174,6 +174,17 @@ TEST_F(RowItems, of_a_copied_payment_are_those_that_its_amounts_tell)
     }
 }
 
+TEST_F(RowItems, of_a_copied_payment_follow_the_amount_that_is_typed)
+{
+    write("FV 1 1000, INC 261 1220, FV 2 1000, FV 3 500");
+    ASSERT_TRUE(sheet.card.show(entries_written[1]).ok());
+    sheet.card.start_copy();
+    Row& row = card().rows()[1];
+    EXPECT_EQ(row[DBRN::open_item], "262");
+    EXPECT_EQ(type(row, DBRN::debit, euro("610")), 0);
+    EXPECT_EQ(row[DBRN::open_item] + ' ' + shown(row[DBRN::credit]), "263 610.00");
+}
+
 TEST_F(RowItems, stay_out_of_money_that_was_stored_on_account)
 {
     write("FV 1 1000, INC - 500");

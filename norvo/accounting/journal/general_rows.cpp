@@ -58,6 +58,7 @@ void JournalCard::general_rules(RowRules& r)
         row.extra<DebitBefore>().amount = row[debit];
         row.extra<ProposedAmounts>() = {};
         row.extra<ChosenItem>() = {.party = party_of(row),
+            .reference = row.extra<ChosenItem>().reference,  // that a copy has just been given
             .credited = row[credit_account],
             .is_agreed = row.stored_number() != 0 && !has_two_parties(row)};
     });
