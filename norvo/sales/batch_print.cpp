@@ -884,7 +884,7 @@ public:
                 [this](auto head) { return is_wanted(head); });
         if (!result.ok())
             return result;
-        if (selected.empty())
+        if (selected.empty() && waiting.empty())
             return say_nothing_found(), 0;
         if (wanted.reprint)
             return print(selected, selected.size());
@@ -900,12 +900,17 @@ public:
     }
 
 private:
-    // A draft of the other year would take its number from the wrong counter.
-    bool is_wanted(DocumentHead head) const
+    // A draft of the other year would take its number from the wrong counter. What last year has left is
+    // named, or nobody would think of it.
+    bool is_wanted(DocumentHead head)
     {
         if (head[DBDF::type] != wanted.type || head[DBDF::confirmed] != wanted.reprint)
             return false;
-        return wanted.reprint || head[DBDF::previous_year] == zrt_udp.previous_year;
+        if (wanted.reprint || head[DBDF::previous_year] == zrt_udp.previous_year)
+            return true;
+        if (head[DBDF::previous_year] && is_in_ranges(head))
+            waiting[text_id::SDep].push_back(named(head));
+        return false;
     }
 
     // Numbers follow the dates: a draft older than the last number's day would need an earlier one. One below
@@ -926,10 +931,10 @@ private:
     Result number_drafts()
     {
         std::ranges::stable_sort(selected, {}, [](const Document& draft) { return draft.head[DBDF::date]; });
-        Named waiting, doubts;
+        Named doubts;
         const auto about_waiting = [&] {
-            return told_about(
-                waiting, {text_id::SDwa, text_id::SDfu, text_id::SDlo, text_id::SDfi, text_id::SDbz});
+            return told_about(waiting,
+                {text_id::SDep, text_id::SDwa, text_id::SDfu, text_id::SDlo, text_id::SDfi, text_id::SDbz});
         };
         std::map<std::string, rules::LireEuro> issued;  // to each customer, by those before
         for (Document& stored : std::exchange(selected, {})) {
@@ -1014,6 +1019,7 @@ private:
     }
 
     std::vector<Document> numbered;  // the selected ones, as they are printed and written
+    Named waiting;                   // drafts that stay
 };
 
 }

@@ -291,7 +291,7 @@ static std::string state_in_words(DocumentHead head, bool is_to_fetch)
     if (is_to_fetch)  // of whichever year
         return "Da ritirare";
     if (head[DBDF::previous_year] != zrt_udp.previous_year)
-        return MGetString(text_id::ALES);
+        return MGetString(head[DBDF::confirmed] ? text_id::ALES : text_id::DFAE);
     if (!head[DBDF::confirmed])
         return MGetString(head[DBDF::credit_state] == DBDF::over_credit && is_watched(head) ? text_id::DFFU
                                                                                             : text_id::DFDC);
