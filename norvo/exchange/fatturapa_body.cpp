@@ -75,8 +75,7 @@ static void write_rate(Writer& xml, const InvoiceData::Vat& vat, Version version
     std::string nature = get_natura_iva(vat.card);
     if (version == Version::v1_1)
         nature = nature.substr(0, nature.find('.'));
-    const bool is_outdated
-        = version == Version::v1_1 ? nature == "N7" : nature == "N2" || nature == "N3" || nature == "N6";
+    const bool is_outdated = version == Version::v1_1 ? nature == "N7" : nature == "N3" || nature == "N6";
     xml.from_card(lfec::vat_code, vat.card[TBAI::AICD]);
     if (nature == "N/D" || is_outdated)
         xml.doubt(lfef::nature, nature);

@@ -26,13 +26,11 @@ std::string get_natura_iva(RecordView<TBAI::Stored> vat_code)
             "N6.3", "N6.4", "N6.5", "N6.6", "N6.7", "N6.8", "N6.9", "N7"};
     if (std::ranges::count(official, vat_code[TBAI::AICD]) > 0)
         return vat_code[TBAI::AICD];
-    if (vat_code[TBAI::AICD] == "FORF")  // the preset one of flat-rate firms
-        return "N2.2";
     if (vat_code[TBAI::reverse_charge])
         return "N6";
     switch (vat_code[TBAI::AIel]) {
     case lrei::out_of_scope:
-        return "N2";
+        return "N2.2";  // N2.1 is for customers abroad, and these invoices go to offices in Italy
     case lrei::exempt:
         return "N4";
     case lrei::not_taxable:
