@@ -334,7 +334,9 @@ void DocumentCard::take_lent_goods()
     take_causal(trade.head);
     if (!is_copy_for(head[DBDF::party]))
         return;
-    head.set(DBDF::from_warehouse, note[DBDF::to_warehouse]).set(DBDF::from_deposit, note[DBDF::to_deposit]);
+    const bool stayed = note.blank(DBDF::to_warehouse);  // in its own warehouse
+    head.set(DBDF::from_warehouse, note[stayed ? DBDF::from_warehouse : DBDF::to_warehouse]);
+    head.set(DBDF::from_deposit, note[DBDF::to_deposit]);
     tell("Esce la merce che il cliente ha già, dal deposito " + note[DBDF::to_deposit]
         + ": altra merce va in un altro documento.");
 }
