@@ -747,6 +747,8 @@ bool ListFile::goes_on_rounding()
     for (const IndexColumn& field : fields)
         if (shows_amount(field))
             kept[field.item.id] = kept_decimals(field.item.type, field.shown, field.item.length);
+        else if (wish.archive->code == DBMG::code && field.item.id == DBMG::conversion.id)
+            kept[field.item.id] = rules::settings().quantity_decimals;  // a board of 0,015 leaves as 0,02
     std::set<std::string> titles;
     std::string example;
     std::string rounded;

@@ -227,6 +227,16 @@ TEST_F(Spreadsheets, whose_prices_would_lose_decimals_ask_first)
     EXPECT_EQ(take(DBMG::code, titles + "VIT1;Vite;0,2400;1,50\nVIT2;Vite;1.234;2\n"), "2/0/0") << logs;
 }
 
+// The card keeps what a board holds, and each sale of one takes 0,02 out of the stock.
+TEST_F(Spreadsheets, whose_second_units_are_rounded_in_each_row_ask_first)
+{
+    const std::string titles = "Codice;Descrizione;Unità di misura;Seconda unità;Che contiene\n";
+    EXPECT_NE(
+        take(DBMG::code, titles + "TAV1;Tavola;MC;PZ;0,015\n").find(":\nChe contiene\n"), std::string::npos);
+    EXPECT_FALSE(has_record(DBMG::by_code("TAV1")));
+    EXPECT_EQ(take(DBMG::code, titles + "OSB1;Pannello;MQ;PZ;3,120\n"), "1/0/0") << logs;
+}
+
 TEST_F(Spreadsheets, have_new_articles_whose_price_with_vat_stays_so)
 {
     const struct {
