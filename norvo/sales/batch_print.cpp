@@ -708,38 +708,66 @@ private:
     }
 
     // What a note takes off though another paper does, too, and nobody was asked. Two notes are told once.
-    class CreditedTwice {
+    // And what it charges though the customer has brought it back, and no paper takes it off.
+    class BroughtBack {
     public:
-        explicit CreditedTwice(const std::vector<DeferredInvoice>& invoices)
+        explicit BroughtBack(const std::vector<DeferredInvoice>& invoices)
         {
             for (const Document& note :
                 invoices | std::views::transform(&DeferredInvoice::notes) | std::views::join)
                 first = std::min(first, note.head[DBDF::date]), last = std::max(last, note.head[DBDF::date]);
         }
 
-        std::string in(const Document& note)
+        std::string credited_twice(const Document& note)
         {
-            ReturnPaper now(note.head);
-            for (const auto& row : note.rows)
-                now.add(row);
+            ReturnPaper now = paper_of(note);
             now.is_stocked = false;  // that is past
             if (told.contains(now.number) || !now.brings_back_some())
                 return {};
-            const std::string party = note.head[DBDF::party];
-            const auto [its, is_new] = papers.try_emplace(party);
-            if (is_new)
-                ignore(its->second.read(party, first, last), "the caller watches the answers");
             std::string goods;
-            for (const auto& [article, other, place, is_credited] : its->second.find(now)) {
+            for (const auto& [article, other, place, is_credited] : papers_of(note).find(now)) {
                 told.insert(other->number);
                 add_to_list(goods, article + " è anche " + place);
             }
             return goods;
         }
 
+        std::string charged(const Document& note)
+        {
+            if (!customers)
+                customers = customers_with_loads_back(first);
+            std::string goods;
+            if (!customers->contains(note.head[DBDF::party]))
+                return goods;
+            const ReturnPaper now = paper_of(note);
+            for (const auto& [article, its] : now.goods)
+                if (its.pieces.sign() < 0 && its.worth.sign() < 0)
+                    if (const ReturnPaper* load = papers_of(note).load_without_credit(article, now.date))
+                        add_to_list(goods, article + " è " + load->place);
+            return goods;
+        }
+
     private:
+        static ReturnPaper paper_of(const Document& note)
+        {
+            ReturnPaper paper(note.head);
+            for (const auto& row : note.rows)
+                paper.add(row);
+            return paper;
+        }
+
+        ReturnPapers& papers_of(const Document& note)
+        {
+            const std::string party = note.head[DBDF::party];
+            const auto [its, is_new] = papers.try_emplace(party);
+            if (is_new)
+                ignore(its->second.read(party, first, last), "the caller watches the answers");
+            return its->second;
+        }
+
         DayNumber first = std::numeric_limits<DayNumber>::max(), last = 0;
-        std::map<std::string, ReturnPapers> papers;  // of each customer
+        std::optional<std::set<std::string>> customers;  // who have brought some back
+        std::map<std::string, ReturnPapers> papers;      // of each customer
         std::set<std::int32_t> told;
     };
 
@@ -748,7 +776,7 @@ private:
     {
         const database::AnswerWatch answers;
         Named doubts = waiting;
-        CreditedTwice credited_twice(invoices);
+        BroughtBack brought_back(invoices);
         for (const Document& note : exchanged)
             if (!awaits_prices(note))  // what was given for nothing needs no word
                 doubts[text_id::FDze].push_back(named(note.head));
@@ -773,16 +801,18 @@ private:
                     doubts[text_id::FDes].push_back(name);
                 if (is_below_zero(invoice.head))
                     doubts[text_id::FDbz].push_back(name);
-                if (const std::string twice = credited_twice.in(note); !twice.empty())
+                if (const std::string twice = brought_back.credited_twice(note); !twice.empty())
                     doubts[text_id::FDrs].push_back(name + ": " + twice);
+                if (const std::string charged = brought_back.charged(note); !charged.empty())
+                    doubts[text_id::FDrc].push_back(name + ": " + charged);
             }
         }
         if (const Result missed = answers.result(); !missed.ok())
             return missed;
         const std::string words = told_about(doubts,
             {text_id::FDdr, text_id::FDca, text_id::FDpz, text_id::FDri, text_id::FDze, text_id::FDve,
-                text_id::FDan, text_id::FDgr, text_id::FDsp, text_id::FDes, text_id::FDrs, text_id::FDbz,
-                text_id::FDap});
+                text_id::FDan, text_id::FDgr, text_id::FDsp, text_id::FDes, text_id::FDrs, text_id::FDrc,
+                text_id::FDbz, text_id::FDap});
         return words.empty() ? Result()
                              : ask(words + "\n\n" + MGetString(text_id::FDgo), "&Continua", ask_before_print);
     }

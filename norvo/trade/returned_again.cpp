@@ -105,6 +105,15 @@ static bool is_return_by_itself(RecordView<DBMV::Stored> movement)
         && is_return(movement[DBMV::causal]);
 }
 
+std::set<std::string> customers_with_loads_back(DayNumber since)
+{
+    std::set<std::string> customers;
+    for (const auto& load : scan_from(DBMV::by_date(since)))
+        if (is_return_by_itself(load))
+            customers.insert(load[DBMV::party]);
+    return customers;
+}
+
 static void read_goods(std::vector<ReturnPaper>& documents)
 {
     for (const ReturnPaper& paper : documents)
@@ -170,6 +179,24 @@ bool ReturnPapers::has_left(const std::string& article)
         return its != paper.goods.end() && its->second.pieces.sign() < 0;
     };
     return std::ranges::any_of(papers, has_it) || std::ranges::any_of(older_papers(), has_it);
+}
+
+const ReturnPaper* ReturnPapers::load_without_credit(const std::string& article, DayNumber since) const
+{
+    const ReturnPaper* load = nullptr;
+    Dec pieces;
+    for (const ReturnPaper& paper : papers) {
+        const auto its = paper.goods.find(article);
+        if (its == paper.goods.end() || paper.date < since)
+            continue;
+        const bool came_back = its->second.pieces.sign() > 0;
+        const bool is_charged = paper.is_credited && its->second.worth.sign() != 0;
+        if (paper.is_load)
+            load = &paper, pieces = pieces + its->second.pieces;
+        else if (came_back == is_charged)
+            pieces = pieces - its->second.pieces.absolute();
+    }
+    return pieces.sign() > 0 ? load : nullptr;
 }
 
 static auto order_of(const ReturnPaper& paper)

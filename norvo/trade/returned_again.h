@@ -62,6 +62,9 @@ public:
     // before.
     std::vector<Again> find(const ReturnPaper& paper);
     bool were_asked(const std::string& article);
+    // The last load since that day of what came back, where no paper credits all of it or gives others for
+    // it.
+    const ReturnPaper* load_without_credit(const std::string& article, DayNumber since) const;
 
 private:
     std::optional<Again> find(const std::string& article, const ReturnPaper& paper);
@@ -74,6 +77,9 @@ private:
     std::vector<ReturnPaper> older;  // documents, without their goods until somebody asks for them
     bool has_read_older = false;
 };
+
+// Who has brought goods back since that day that were loaded without a document.
+std::set<std::string> customers_with_loads_back(DayNumber since);
 
 std::string question_about(const std::vector<ReturnPapers::Again>& again, const std::string& party);
 
