@@ -251,7 +251,8 @@ ImportOutcome CardImport::settle(ImportOutcome done, Result result, std::string_
         if (result == refusal::neither_customer_nor_supplier
             || (result == refusal::code_too_long && refused.field == DBCF::CFCD.id))
             asked.push_back(MGetString(text_id::TXCA));
-        if (result == refusal::code_missing && archive.code == DBMG::code)
+        if ((result == refusal::code_missing && archive.code == DBMG::code)
+            || result == refusal::article_not_ours)
             asked.push_back(MGetString(text_id::TXCB));
         log(error_file, {&refused, 1}, text);
         ++refusals[{refused.code, refused.field}];

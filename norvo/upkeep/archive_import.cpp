@@ -677,12 +677,13 @@ private:
         const std::string code = utf8_to_capitals(listed[DBMG::Supplier::own_code]);
         const bool names_supplier = !list.supplier.code.empty() || !listed.blank(DBMG::Supplier::party);
         const bool is_called_so = !list.articles.suppliers_with(from_utf8(code)).empty();
-        const bool is_new = list.supplier.adds_new && !is_called_so
-            && !has_card_with_code(DBMG::code, from_utf8(code))
+        const bool is_unknown = !is_called_so && !has_card_with_code(DBMG::code, from_utf8(code))
             && (article.blank(DBMG::barcode) || !has_record(DBMG::by_barcode(article[DBMG::barcode])));
+        const bool is_new = is_unknown && list.supplier.adds_new;
         if (!is_new)
-            line.wrong = {
-                is_called_so && !names_supplier ? refusal::supplier_of_code_missing : refusal::code_missing,
+            line.wrong = {is_unknown                  ? refusal::article_not_ours
+                    : is_called_so && !names_supplier ? refusal::supplier_of_code_missing
+                                                      : refusal::code_missing,
                 DBMG::MGCD.id};
         else if (!company_status()[SYST::automatic_article_codes]) {
             article.set(DBMG::MGCD, code);
