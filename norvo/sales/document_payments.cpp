@@ -259,6 +259,14 @@ static std::string about_refund(DocumentHead note)
     return in_account_currency(item[DBPA::balance]).sign() < 0 ? MGetString(text_id::PNRC) : "";
 }
 
+// The day's takings have the receipt, or will have it: no entry of theirs names what it has sold.
+static std::string about_takings(DocumentHead invoice)
+{
+    return invoice[DBDF::from_receipt] && company_status()[SYST::posts_to_accounts]
+        ? "Questa vendita non va anche nei corrispettivi: l'IVA si verserebbe due volte."
+        : "";
+}
+
 // In one line, for the next would take its place.
 void DocumentCard::tell_of_prepayments() const
 {
@@ -267,7 +275,7 @@ void DocumentCard::tell_of_prepayments() const
     // Goods that come back leave the advances free that their invoice had taken off.
     const std::string deposit = takes_back() ? about_refund(head) : about_deposit(head);
     const std::string left = money_left(takes_back() ? std::vector<std::int32_t>() : orders_of_goods(), head);
-    if (const std::string words = joined_words({deposit, left}, " "); !words.empty())
+    if (const std::string words = joined_words({about_takings(head), deposit, left}, " "); !words.empty())
         tell(words);
 }
 

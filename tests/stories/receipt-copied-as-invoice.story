@@ -1,4 +1,5 @@
-# A customer wants an invoice of his fiscal receipt: it is copied, and the goods have left, and were sold, once.
+# A customer wants an invoice of his fiscal receipt: it is copied, and the goods have left, and were sold, once. The day's takings
+# are to leave it out.
 today 31/03/2026
 begin in receipts
 choose Vendite > Agenti
@@ -28,6 +29,7 @@ keys Return
 see Salvato
 keys F9 Return Return Escape
 see Fattura 1
+see Questa vendita non va anche nei corrispettivi
 choose Archivi > Chiudi tutte le finestre
 choose Magazzino > Articoli
 open MAC
