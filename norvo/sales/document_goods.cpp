@@ -346,12 +346,17 @@ std::int32_t DocumentCard::leave_to(const NotesToInvoice& delivered, const Piece
     const PiecesByArticle goods = only_typed(delivered.delivered(), typed);
     const std::string name = delivered.name();
     const bool is_one = delivered.notes.size() == 1;
-    if (leaves_other_goods(goods))
+    const bool is_receipt = kind_of(head) == DocumentKind::fiscal_receipt;  // he pays for all of it now
+    if (!is_receipt && leaves_other_goods(goods))
         return go_on_without(goods, delivered.numbers(),
             "Ciò che è " + std::string(is_one ? "nel " : "nei ") + name
                 + " avrà la sua fattura dalla Fatturazione differita: qui resta il resto.");
-    const std::string advice = (is_one ? "Il " + name + " è" : "I " + name + " sono")
-        + " ancora da fatturare: lo fa la Fatturazione differita, e questa fattura non serve.";
+    const char* const what_to_do = is_receipt
+        ? ". Per dare invece questa ricevuta togli prima la sua merce di là, o elimina il DdT che non ha "
+          "altro."
+        : ": lo fa la Fatturazione differita, e questa fattura non serve.";
+    const std::string advice
+        = (is_one ? "Il " + name + " è" : "I " + name + " sono") + " ancora da fatturare" + what_to_do;
     if (!permitted_from_id(BatchPrintPanel::Options::code, right::create))
         return back_to_card(advice);
     if (agreed(advice, "&Fattura il DdT", "&Torna qui")) {
