@@ -7,6 +7,7 @@
 #include "norvo/sales/from_order.h"
 #include "norvo/sales/paid_at_once.h"
 #include "norvo/sales/prepayments_left.h"
+#include "norvo/session/company_records.h"
 #include "norvo/trade/advances.h"
 
 #include <algorithm>
@@ -25,6 +26,10 @@ std::string about_deposit(DocumentHead invoice)
     const std::string party = invoice[DBDF::party];
     const std::string reference = database::item_reference(invoice[DBDF::date], reference_of(invoice));
     const DocumentKind kind = kind_of(invoice);
+    const bool is_in_takings
+        = kind == DocumentKind::fiscal_receipt && company_status()[SYST::posts_to_accounts];
+    if (is_in_takings && !invoice.blank(DBDF::down_payment))  // his next invoice would take it off again
+        return "Gira la caparra con GIRO: cliente in dare, cassa dei corrispettivi in avere.";
     if (kind == DocumentKind::credit_note || !is_posted_to_the_ledger(kind))
         return {};
     const auto item = find_record(database::item_key(party, reference));
