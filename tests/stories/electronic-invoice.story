@@ -10,6 +10,7 @@ press Cliente
 fill Causale contabile: FV
 keys Ctrl+S
 see Un ufficio pubblico versa l'IVA allo Stato
+see a meno che ti trattenga la ritenuta d'acconto
 keys Return
 not see Salvato
 fill Causale contabile: FVSP
