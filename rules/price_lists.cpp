@@ -22,7 +22,7 @@ bool ListedPrice::has(const LireEuro& price) const
 
 LireEuro ListedPrice::on(DayNumber day, RecordView<DBMG::Stored> article) const
 {
-    return has_next_price(article) && article[DBMG::next_price_from] <= day ? next : now;
+    return next_price_has_come(article, day) ? next : now;
 }
 
 static LireEuro rates_of(RecordView<DBLI::Stored> list)
@@ -39,6 +39,11 @@ static bool lacks_rate(RecordView<DBLI::Stored> list)
 bool has_next_price(RecordView<DBMG::Stored> article)
 {
     return !article.blank(DBMG::next_price) && !article.blank(DBMG::next_price_from);
+}
+
+bool next_price_has_come(RecordView<DBMG::Stored> article, DayNumber day)
+{
+    return has_next_price(article) && article[DBMG::next_price_from] <= day;
 }
 
 static ListedPrice own_price(RecordView<DBMG::Stored> article, ListMadeOf made_of)

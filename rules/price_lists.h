@@ -51,5 +51,6 @@ std::vector<std::int32_t> lists_made_of(
 
 // A price that comes on its day.
 bool has_next_price(RecordView<DBMG::Stored> article);
+bool next_price_has_come(RecordView<DBMG::Stored> article, DayNumber day);
 
 }

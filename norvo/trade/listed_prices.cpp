@@ -57,8 +57,7 @@ void take_typed_price(RecordRef<DBLP::Stored> listed, const rules::LireEuro& pri
 
 rules::LireEuro listed_price(RecordView<DBLP::Stored> listed, RecordView<DBMG::Stored> article, DayNumber day)
 {
-    const bool has_changed = rules::has_next_price(article) && article[DBMG::next_price_from] <= day;
-    return has_changed && !listed.blank(DBLP::price)
+    return rules::next_price_has_come(article, day) && !listed.blank(DBLP::price)
         ? listed_article(article).in_list(listed[DBLP::price_list]).next
         : listed[DBLP::price];
 }

@@ -152,8 +152,7 @@ bool take_agreement_of_head(Trade& trade, TradeRow row)
 
 LireEuro sale_price(RecordView<DBMG::Stored> article, DayNumber day)
 {
-    const bool has_next = rules::has_next_price(article) && article[DBMG::next_price_from] <= day;
-    return article[has_next ? DBMG::next_price : DBMG::sale_price];
+    return article[rules::next_price_has_come(article, day) ? DBMG::next_price : DBMG::sale_price];
 }
 
 LireEuro price_in_force(RecordView<DBMG::Stored> article, std::int32_t list, DayNumber day)

@@ -5,6 +5,7 @@
 #include "database/records.h"
 #include "kt4/forms/form_meaning.h"
 #include "norvo/accounting/accounts.h"
+#include "norvo/accounting/centres/movement_card.h"
 #include "norvo/cards/rows_dialog.h"
 #include "norvo/session/company_records.h"
 #include "panels/CORI.h"
@@ -49,13 +50,6 @@ private:
     Allocation& shares;
 };
 
-// A share that is typed is no more off the budget than a proposed one.
-void answer_marks(Row& row)
-{
-    for (const auto& mark : {RBFB, RBRI})
-        row.set(mark, row[mark]);
-}
-
 void take_centre_of_account(Row& row)
 {
     const std::string split = find_record(DBSK::by_code(row[CRSK]))[DBSK::distribution];
@@ -70,7 +64,7 @@ void take_centre_of_account(Row& row)
 void AllocationWindow::row_rules(RowRules& r)
 {
     r.clears(CRCD).lookup(CRCD, TBCR::code, {{TBCR::CRDE, CRDE}});
-    r.changed(CRCD, [](Row& row) { return answer_marks(row), 0; });
+    r.changed(CRCD, answer_marks);
     r.changed(CRSK, [](Row& row) { return take_centre_of_account(row), 0; });
     r.changed(CRVA, [this](Row& row) { return value_changed(row), 0; });
     r.changed(CRPE, [this](Row& row) { return percentage_changed(row), 0; });

@@ -39,8 +39,7 @@ static std::int32_t check_account(Row& row)
     return kind_by_ledger_group(account) == CentreKind::none ? refusal::cost_or_revenue_needed : 0;
 }
 
-// A new row is no more off the budget than one that an entry has made.
-static std::int32_t answer_marks(Row& row)
+std::int32_t answer_marks(Row& row)
 {
     for (const auto& mark : {DBRB::off_budget, DBRB::repeatable})
         row.set(mark, row[mark]);
