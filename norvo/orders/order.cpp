@@ -257,8 +257,7 @@ template <class Side> LireEuro value_left(RecordView<typename Side::Row> row)
     const rules::RowQuantity open = rules::open_in_row<Side>(row);
     const LireEuro net = row[Side::row_net_price];
     if constexpr (!Side::purchases)
-        if (open.sign() > 0 && !row.blank(Side::evaded_difference) && is_lump_sum(row)
-            && has_part_with_amount(row))
+        if (open.sign() > 0 && !row.blank(Side::evaded_difference) && is_charged_by_amounts(row))
             return price_of_rest(row, open.typed(), net);
     return open.at(net);
 }

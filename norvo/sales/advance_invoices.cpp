@@ -201,6 +201,14 @@ std::vector<Document> credit_notes_for(DocumentHead invoice, std::int32_t except
     return notes;
 }
 
+bool credit_all_of(DocumentHead invoice, const std::vector<Document>& notes)
+{
+    LireEuro credited;
+    for (const Document& note : notes)
+        credited = sum(credited, note.head[DBDF::total]);
+    return exceeds(credited, {}) && !exceeds(invoice[DBDF::total], credited);
+}
+
 // With the invoice its deduction is gone, too: there is nothing to give back.
 static bool has_lost_its_invoice(DocumentHead note)
 {

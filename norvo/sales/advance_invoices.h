@@ -141,5 +141,6 @@ std::vector<Document> credited_invoices(DocumentHead note);
 Document credited_invoice(DocumentHead note);  // the first of them; blank when there is none
 // All credit notes for the invoice, also drafts, but for one.
 std::vector<Document> credit_notes_for(DocumentHead invoice, std::int32_t except);
+bool credit_all_of(DocumentHead invoice, const std::vector<Document>& notes);  // these, together
 
 }

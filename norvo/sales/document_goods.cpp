@@ -16,7 +16,6 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/session.h"
 #include "norvo/session/unattended.h"
-#include "norvo/trade/advances.h"
 #include "norvo/trade/goods_sources.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/stock_tables.h"
@@ -76,11 +75,8 @@ std::string DocumentCard::credited_sale_of(const PiecesByArticle& typed) const
     if (!is_copy_for(head[DBDF::party]))
         return {};
     const auto invoice = invoice_written_again();
-    rules::LireEuro credited;
-    for (const Document& note : credit_notes_for(invoice, 0))
-        credited = sum(credited, note.head[DBDF::total]);
+    const bool is_whole = credit_all_of(invoice, credit_notes_for(invoice, 0));
     PiecesByArticle sold = goods_in(invoice);
-    const bool is_whole = exceeds(credited, {}) && !exceeds(invoice[DBDF::total], credited);
     const bool has_these = std::ranges::all_of(
         typed, [&](const auto& goods) { return goods.second.compare(sold[goods.first]) <= 0; });
     return is_whole && has_these ? reference_of(invoice) : "";

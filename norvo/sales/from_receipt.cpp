@@ -9,7 +9,6 @@
 #include "norvo/prints/selection.h"
 #include "norvo/sales/advance_invoices.h"
 #include "norvo/session/company_records.h"
-#include "norvo/trade/advances.h"
 #include "norvo/trade/article_lookup.h"
 #include "norvo/trade/kits.h"
 #include "norvo/trade/returned_goods.h"
@@ -202,11 +201,9 @@ std::string invoice_of_receipt(const ReceiptName& name)
 
 static bool have_come_back(DocumentHead invoice)
 {
-    rules::LireEuro credited;
-    for (const Document& note : credit_notes_for(invoice, 0))
-        if (is_return(note.head[DBDF::causal]))
-            credited = sum(credited, note.head[DBDF::total]);
-    return exceeds(credited, {}) && !exceeds(invoice[DBDF::total], credited);
+    std::vector<Document> notes = credit_notes_for(invoice, 0);
+    std::erase_if(notes, [](const Document& note) { return !is_return(note.head[DBDF::causal]); });
+    return credit_all_of(invoice, notes);
 }
 
 Result fattura_da_scontrino(Trade& document, const ReceiptName& name)

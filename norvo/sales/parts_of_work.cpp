@@ -56,7 +56,7 @@ bool takes_an_amount(const std::string& discount)
 }
 
 // Of parts whose movements are consolidated nobody knows it any more: an amount suits them all.
-bool has_part_with_amount(RecordView<DBRO::Stored> ordered)
+static bool has_part_with_amount(RecordView<DBRO::Stored> ordered)
 {
     bool is_on_file = false;
     for (const auto& moved : scan(DBRM::by_order(ordered[DBRO::head], ordered[DBRO::row]))) {
@@ -67,11 +67,16 @@ bool has_part_with_amount(RecordView<DBRO::Stored> ordered)
     return !is_on_file;
 }
 
+bool is_charged_by_amounts(RecordView<DBRO::Stored> ordered)
+{
+    return is_lump_sum(ordered) && has_part_with_amount(ordered);
+}
+
 void follow_charged_parts(RecordRef<DBRI::Stored> row, RecordView<DBRO::Stored> ordered)
 {
     const Dec open = rules::pieces_of(row);
-    if (ordered[DBRO::evaded].sign() <= 0 || open.sign() <= 0 || open.compare(1) >= 0 || !is_lump_sum(ordered)
-        || !has_part_with_amount(ordered))
+    if (ordered[DBRO::evaded].sign() <= 0 || open.sign() <= 0 || open.compare(1) >= 0
+        || !is_charged_by_amounts(ordered))
         return;
     if (const std::string discount = row[DBRI::discount]; takes_an_amount(discount)) {
         row.set(DBRI::price, rules::discounted_price(row[DBRI::price], discount));

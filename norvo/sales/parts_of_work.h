@@ -8,7 +8,8 @@ namespace norvo {
 
 bool is_lump_sum(RecordView<DBRO::Stored> ordered);  // one, no day of 8 hours, and nothing in stock
 bool is_part_of_work(RecordView<DBRI::Stored> row);  // that has an amount
-bool has_part_with_amount(RecordView<DBRO::Stored> ordered);
+// A lump sum of which a part has had an amount.
+bool is_charged_by_amounts(RecordView<DBRO::Stored> ordered);
 
 // So much of the work is open: what it costs where all of it costs `whole`. Its price may have been corrected
 // since a part was charged.
