@@ -44,10 +44,10 @@ void warn_of_entry(const ReadCard& came, CardImport& cards)
 void warn_of_counted_goods(const ReadCard& came, CardImport& cards)
 {
     const std::int32_t number = came.card.number();
-    const auto movement = came.archive.code == DBMV::code ? find_record(DBMV::by_number(number))
-        : came.archive.code == DBDF::code                 ? find_record(DBMV::by_document(number))
-                                                          : Found<DBMV::Stored>();
-    const std::string articles = movement && movement.id != 0 ? counted_before_it_came(movement.id) : "";
+    const std::int32_t movement = came.archive.code == DBMV::code ? number
+        : came.archive.code == DBDF::code                         ? find_record(DBMV::by_document(number)).id
+                                                                  : 0;
+    const std::string articles = movement == 0 ? "" : counted_before_it_came(movement);
     if (!articles.empty())
         cards.warn(warning::counted_before_it_came, std::string(trim(articles)));
 }

@@ -143,30 +143,29 @@ static Result join_invoice_of(const Document& arrived)
 }
 
 // An invoice of goods that are still here, or of work, has charged the note's goods, too.
-static Result charge_with(std::int32_t number, DocumentHead note)
+static Result charge_with(const Document& invoice, DocumentHead note)
 {
     if (!rules::waits_for_invoice(note))
         return 0;
-    Document invoice;
-    if (const Result read = read_card(number, invoice); !read.ok())
-        return read;
     const bool has_goods_to_fetch = leaves_goods_here(invoice.head) && !charges_work_alone(invoice);
     const auto& charged = has_goods_to_fetch ? DBDF::fetched_invoice : DBDF::work_invoice;
     return change_card<DBDF::Stored>(note[DBDF::internal_number], [&](auto& head) {
-        head.set(DBDF::to_invoice, false).set(charged, number);
+        head.set(DBDF::to_invoice, false).set(charged, invoice.number());
         return 0;
     });
 }
 
 static Result charge_notes_with(
-    DocumentHead invoice, std::string_view text, std::vector<std::int32_t>& warnings)
+    const Document& invoice, std::string_view text, std::vector<std::int32_t>& warnings)
 {
     NotesInText notes;
     bool is_second = false;
     Result result = find_invoiced_notes(text, notes);
     for (std::size_t i = 0; i < notes.here.size() && result.ok(); ++i) {
-        is_second |= record_by_id<DBDF::Stored>(notes.here[i])[DBDF::invoice_number] != 0;
-        result = join_note_and_invoice(notes.here[i], invoice[DBDF::internal_number]);
+        const auto note = record_by_id<DBDF::Stored>(notes.here[i]);
+        is_second |= note[DBDF::invoice_number] != 0;
+        if (!note.missing())
+            result = note ? charge_with(invoice, note) : note.result;
     }
     if (is_second)
         warnings.push_back(warning::notes_invoiced_before);
@@ -181,7 +180,11 @@ Result join_note_and_invoice(std::int32_t number, std::int32_t invoice)
         return note.failed() ? note.result : head.result;
     if (!note || !head)
         return 0;
-    return is_invoice_of_notes(head) ? join(note, head) : charge_with(invoice, note);
+    if (is_invoice_of_notes(head))
+        return join(note, head);
+    Document charging;
+    const Result read = read_card(invoice, charging);
+    return read.ok() ? charge_with(charging, note) : read;
 }
 
 Result join_notes_and_invoices(
@@ -193,7 +196,7 @@ Result join_notes_and_invoices(
     if (is_invoice_of_notes(document.head))
         return join_notes_of(document, text, warnings);
     if (is_sales_invoice(kind_of(document.head)))
-        return charge_notes_with(document.head, text, warnings);
+        return charge_notes_with(document, text, warnings);
     return has_goods_of_its_own(document.head) ? join_invoice_of(document) : Result(0);
 }
 

@@ -120,15 +120,14 @@ static bool is_same_list(const Found<DBLI::Stored>& list, const std::string& nam
             && FieldChanges(known).moments.contains(DBLI::description.offset));
 }
 
-static Result find_article(const std::string& code, CodesOf articles, std::int32_t& id)
+static Result find_article(const std::string& code, CodesOf articles, Found<DBMG::Stored>& article)
 {
     Record<DBMG::Stored> named;
     named.set(DBMG::MGCD, code);
     const Result own = articles == CodesOf::other_side ? read_own_code(DBMG::code, named.bytes()) : Result(0);
     if (!own.ok())
         return own == refusal::code_taken ? Result(refusal::no_such_article) : own;
-    const auto article = find_record(DBMG::by_code(named[DBMG::MGCD]));
-    id = article.id;
+    article = find_record(DBMG::by_code(named[DBMG::MGCD]));
     return article.missing() ? Result(refusal::no_such_article) : article.result;
 }
 
@@ -157,14 +156,14 @@ Result take_list_price(std::string_view line, CodesOf articles, ImportOutcome& d
         return refusal::code_taken;
     if (list[DBLI::currency] != currency)
         return refusal::price_in_another_currency;
-    std::int32_t article = 0;
+    Found<DBMG::Stored> article;
     if (const Result found = find_article(code, articles, article); !found.ok())
         return found;
-    auto price = find_record(DBLP::by_list(number, article));
+    auto price = find_record(DBLP::by_list(number, article.id));
     if (price.failed())
         return price.result;
 
-    price.set(DBLP::price_list, number).set(DBLP::article, article).set(DBLP::currency, currency);
+    price.set(DBLP::price_list, number).set(DBLP::article, article.id).set(DBLP::currency, currency);
     const std::int32_t mark = number_of_price(price.bytes());
     const std::uint64_t there = moment_in(changes);
     std::uint64_t here = 0;
@@ -185,8 +184,7 @@ Result take_list_price(std::string_view line, CodesOf articles, ImportOutcome& d
         stored = remove_record(price);
     } else if (own.compare(came.euro) != 0) {
         done = price ? ImportOutcome::changed : ImportOutcome::imported;
-        const auto card = record_by_id<DBMG::Stored>(article);
-        stored = store_record(price.set(DBLP::price, price_of_today(number, card, came)), price.id);
+        stored = store_record(price.set(DBLP::price, price_of_today(number, article, came)), price.id);
     }
     return stored.ok() ? note_marked_card(DBLP::code, mark, changes.text()) : stored;
 }
