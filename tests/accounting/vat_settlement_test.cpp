@@ -265,8 +265,7 @@ TEST_F(Vat, a_quarter_bears_no_interest_where_the_law_asks_for_none)
 {
     change(TBUT::by_code(), [](auto& company) { company.set(TBUT::UTli, lliq::quarterly); });
     open_company();
-    company_status().set(SYST::quarterly_interest, {});
-    ASSERT_TRUE(ZRTWrite_Systatus(zrt_udp.status).ok());
+    change_settings([](auto status) { status.set(SYST::quarterly_interest, {}); });
     written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));
     ASSERT_TRUE(list_liqiva({.to = march(31)}).ok());
     expect_lines({{"IVA da versare", "220,00"}});

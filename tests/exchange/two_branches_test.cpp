@@ -96,14 +96,7 @@ protected:
             break;
         }
         case 3: {
-            WholeCard<DBMV::Stored, DBRM::Stored> load;
-            load.head.set(DBMV::date, march(day)).set(DBMV::causal, "INIZ");
-            load.head.set(DBMV::to_warehouse, "01").set(DBMV::to_deposit, "01");
-            load.rows.emplace_back()
-                .set(DBRM::article, "TAZ")
-                .set(DBRM::article_id, find_record(DBMG::by_code("TAZ")).id)
-                .set(DBRM::quantity, rules::RowQuantity(1 + of(9)))
-                .set(DBRM::fiscal_quantity, 1);
+            auto load = opening_stock(day, "TAZ", 1 + of(9));
             EXPECT_GT(add_card(load), 0);
             break;
         }

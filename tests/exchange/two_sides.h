@@ -8,6 +8,8 @@
 #include "norvo/session/unattended.h"
 #include "records/DBLI.h"
 #include "records/DBLP.h"
+#include "records/DBMV.h"
+#include "records/DBRM.h"
 #include "records/TBCC.h"
 #include "records/TBRV.h"
 #include "records/TBTD.h"
@@ -117,6 +119,20 @@ protected:
         auto listed = price_in_list(list, article);
         ASSERT_TRUE(listed);
         EXPECT_GE(store_record(listed.set(DBLP::price, rules::price_from_euro(price)), listed.id), 0);
+    }
+
+    // Not yet written.
+    static WholeCard<DBMV::Stored, DBRM::Stored> opening_stock(int day, std::string_view article, int pieces)
+    {
+        WholeCard<DBMV::Stored, DBRM::Stored> load;
+        load.head.set(DBMV::date, march(day)).set(DBMV::causal, "INIZ");
+        load.head.set(DBMV::to_warehouse, "01").set(DBMV::to_deposit, "01");
+        load.rows.emplace_back()
+            .set(DBRM::article, article)
+            .set(DBRM::article_id, find_record(DBMG::by_code(article)).id)
+            .set(DBRM::quantity, rules::RowQuantity(pieces))
+            .set(DBRM::fiscal_quantity, 1);
+        return load;
     }
 
     // Who was interrupted comes back to his drafts.

@@ -997,14 +997,8 @@ TEST_F(BothSides, hear_of_goods_that_were_counted_before_their_card_came)
 {
     at("sede2", [] { confirmed(draft("FT", 11, bar, {{"ZUC", 1}})); });
     at("sede1", [] {
-        WholeCard<DBMV::Stored, DBRM::Stored> correction;
-        correction.head.set(DBMV::date, march(12)).set(DBMV::causal, "INIZ").set(DBMV::corrects_count);
-        correction.head.set(DBMV::to_warehouse, "01").set(DBMV::to_deposit, "01");
-        correction.rows.emplace_back()
-            .set(DBRM::article, "ZUC")
-            .set(DBRM::article_id, find_record(DBMG::by_code("ZUC")).id)
-            .set(DBRM::quantity, rules::RowQuantity(1))
-            .set(DBRM::fiscal_quantity, 1);
+        auto correction = opening_stock(12, "ZUC", 1);
+        correction.head.set(DBMV::corrects_count);
         EXPECT_GT(add_card(correction), 0);
     });
     send(1);

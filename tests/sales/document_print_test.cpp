@@ -34,10 +34,14 @@ protected:
         }
         return contents_of(path);
     }
+    std::ptrdiff_t count_on_page(std::size_t page, const std::vector<std::string>& texts) const
+    {
+        return std::ranges::count_if(
+            printed.lines(page), [&](const std::string& line) { return printing::line_has(line, texts); });
+    }
     bool on_page(std::size_t page, const std::vector<std::string>& texts) const
     {
-        return std::ranges::any_of(
-            printed.lines(page), [&](const std::string& line) { return printing::line_has(line, texts); });
+        return count_on_page(page, texts) > 0;
     }
 
     Printed printed;
@@ -72,11 +76,8 @@ TEST_F(DocumentPrint, a_text_stays_on_the_page_of_its_article)
         print(invoice);
         ASSERT_GT(printed.pages.size(), 1u);
         for (std::size_t page = 1; page <= printed.pages.size(); ++page) {
-            const auto count = [lines = printed.lines(page)](const std::vector<std::string>& texts) {
-                return std::ranges::count_if(
-                    lines, [&](const std::string& line) { return printing::line_has(line, texts); });
-            };
-            EXPECT_EQ(count({"ZUC"}), count({"Con filtro"}) + (page == 1 ? without : 0)) << printed.text();
+            const std::ptrdiff_t texts = count_on_page(page, {"Con filtro"});
+            EXPECT_EQ(count_on_page(page, {"ZUC"}), texts + (page == 1 ? without : 0)) << printed.text();
         }
     }
 }

@@ -41,6 +41,11 @@ protected:
         EXPECT_TRUE(done.ok() || done == refusal::rows_needed) << done;  // where the first line is damaged
         return asked.said.empty() ? "" : asked.said.back();
     }
+    void expect_taken(Code archive, const char* outcome, const FileSpec& from = {})
+    {
+        const std::string said = take_in(archive, from);
+        EXPECT_NE(said.find(outcome), said.npos) << outcome << '\n' << said << contents_of(error_log());
+    }
     void edit(const std::function<void(std::string&)>& change) const
     {
         std::string text = contents_of(file);

@@ -65,11 +65,6 @@ protected:
     {
         replace_all(text, "(\t" + article + "\t[^\t]*\t[^\t]*\t)[\\d,]+\t", "$01" + quantity + "\t");
     }
-    void expect_taken(Code archive, const char* outcome, const FileSpec& from = {})
-    {
-        const std::string said = take_in(archive, from);
-        EXPECT_NE(said.find(outcome), said.npos) << outcome << '\n' << said << contents_of(error_log());
-    }
 };
 
 }

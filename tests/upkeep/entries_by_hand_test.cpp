@@ -77,8 +77,7 @@ TEST_F(EntriesByHand, are_corrected_in_their_file_after_a_first_import)
     take_out(DBPN::code);
 
     const auto expect = [&](const char* outcome, const char* shares) {
-        const std::string said = take_in(DBPN::code);
-        EXPECT_NE(said.find(outcome), said.npos) << said << contents_of(error_log());
+        expect_taken(DBPN::code, outcome);
         EXPECT_EQ(shares_of(entry.number()), shares);
     };
     edit([](std::string& text) { replace_all(text, "\t500(,0*)?\t500(,0*)?(?=\t)", "\t550\t500"); });
@@ -105,20 +104,17 @@ TEST_F(EntriesByHand, stay_in_last_years_books_where_these_have_them)
     ASSERT_GT(write_entry(entry), 0);
     take_out(DBPN::code);
     edit([](std::string& text) { replace_all(text, "\t500(,0*)?\t500(,0*)?(?=\t)", "\t550\t550"); });
-    const std::string said = take_in(DBPN::code);
-    EXPECT_NE(said.find("importate: 1, Errori: 0"), said.npos) << said << contents_of(error_log());
+    expect_taken(DBPN::code, "importate: 1, Errori: 0");
     EXPECT_TRUE(find_record(DBPN::by_number(entry.number()))[DBPN::previous_year]);
     EXPECT_EQ(find_record(DBSK::by_code("20.01.001"))[DBSK::totals[2]][DBSK::Totals::credit], 550);
 
     // Also with another day of this year. Once last year is closed its books stay as they are.
     edit([](std::string& text) { replace_all(text, "\t150326\t", "\t140326\t"); });
-    const std::string moved = take_in(DBPN::code);
-    EXPECT_NE(moved.find("importate: 1, Errori: 0"), moved.npos) << moved;
+    expect_taken(DBPN::code, "importate: 1, Errori: 0");
     EXPECT_TRUE(find_record(DBPN::by_number(entry.number()))[DBPN::previous_year]);
     change_settings([](auto status) { status.set(SYST::previous_year_open, false); });
     edit([](std::string& text) { replace_all(text, "\t550\t550", "\t600\t600"); });
-    const std::string closed = take_in(DBPN::code);
-    EXPECT_NE(closed.find("importate: 0, Errori: 1"), closed.npos) << closed;
+    expect_taken(DBPN::code, "importate: 0, Errori: 1");
 }
 
 TEST_F(EntriesByHand, take_the_shares_that_were_typed_for_another_account)
@@ -156,8 +152,7 @@ TEST_F(EntriesByHand, find_their_centres_though_a_spreadsheet_has_taken_their_ze
     ASSERT_GE(dfpn2movcentricr(entry), 0);
     take_out(DBPN::code);
     edit([](std::string& text) { replace_all(text, "\tSEDE\t", "\t1\t"); });
-    const std::string said = take_in(DBPN::code);
-    EXPECT_NE(said.find("importate: 1, Errori: 0"), said.npos) << said << contents_of(error_log());
+    expect_taken(DBPN::code, "importate: 1, Errori: 0");
     EXPECT_EQ(shares_of(entry.number()), "01 -70,00 ");
 }
 
@@ -316,8 +311,7 @@ TEST_F(EntriesByHand, owe_the_vat_of_a_row_that_was_typed_below_the_others)
     edit([&](std::string& text) {
         text += typed_line(text, kind_of_rows, {{"RNDA", "31.02.005"}, {"RNIM", "300"}, {"RNCI", "10"}});
     });
-    const std::string said = take_in(DBPN::code);
-    EXPECT_NE(said.find("importate: 1, Errori: 0"), said.npos) << said << contents_of(error_log());
+    expect_taken(DBPN::code, "importate: 1, Errori: 0");
     EXPECT_EQ(find_record(DBPA::by_document("F00004", "26", "79"))[DBPA::balance].euro, 1550);
 }
 
@@ -331,8 +325,7 @@ TEST_F(EntriesByHand, are_of_the_type_that_their_line_tells)
     take_out(DBPN::code);
     ASSERT_GE(ZRTDeleteArc(DBPN::code, entry.number()), 0);
     edit([](std::string& text) { replace_all(text, "\tTipo\t", "\tNon so\t"); });
-    const std::string said = take_in(DBPN::code);
-    EXPECT_NE(said.find("importate: 1, Errori: 0"), said.npos) << said << contents_of(error_log());
+    expect_taken(DBPN::code, "importate: 1, Errori: 0");
     EXPECT_EQ(all(DBPN::by_number()).back()[DBPN::type], DBPN::invoice);
 }
 
@@ -386,8 +379,7 @@ TEST_F(ByHand, fees_that_were_remitted_stay)
         edit([&](std::string& text) {
             put_cell(text, 1, "PMCO \\ Compenso", std::to_string(500 + remittance));
         });
-        const std::string said = take_in(DBPM::code);
-        EXPECT_NE(said.find(outcome), said.npos) << said << contents_of(error_log());
+        expect_taken(DBPM::code, outcome);
         EXPECT_EQ(find_record(DBPM::by_number(fee.number()))[DBPM::gross].euro, 500);
     }
     EXPECT_NE(contents_of(error_log()).find("già in un versamento"), std::string::npos);
@@ -400,10 +392,8 @@ TEST_F(ByHand, open_items_come_without_rows_and_only_once)
         text = "Cliente/fornitore;Causale;Documento n.;Data documento;Pagamento;Imponibile;IVA\n"
                "C00001;FV;88;15/11/2025;BB30;100,00;22,00\nC00002;FV;A/91;2025-12-10;;1.000,00;220,00\n";
     });
-    for (const char* outcome : {"importate: 2, Errori: 0", "importate: 0, Errori: 0"}) {
-        const std::string said = take_in(DBPA::code);
-        EXPECT_NE(said.find(outcome), said.npos) << said << contents_of(error_log());
-    }
+    for (const char* outcome : {"importate: 2, Errori: 0", "importate: 0, Errori: 0"})
+        expect_taken(DBPA::code, outcome);
     const auto item = find_record(DBPA::by_document("C00001", "25", "88"));
     EXPECT_EQ(item[DBPA::balance].euro, 122);
     EXPECT_EQ(item[DBPA::instalments[0]][DBPA::Instalment::amount].euro, 122);
