@@ -75,6 +75,7 @@ struct NamedArticles {
     int others = 0;  // by any others
     int by_suppliers_code = 0;
     int unknown = 0;
+    bool has_new = false;                  // any line: a maker's new articles may stand at the end
     int on_other_terms = 0;                // of ours: see has_other_terms
     std::map<std::string, int> suppliers;  // who have such a code
 };
@@ -153,10 +154,12 @@ static NamedArticles count_named_articles(
     const ShownArticles& each_article, CalledArticles& articles, bool names_supplier)
 {
     constexpr int enough = 50;
-    NamedArticles named;
+    NamedArticles first, rest;  // behind the first ones only what is new tells something
     each_article([&](ConstBytes line) {
-        if (named.ours + named.either + named.others >= enough)
+        const bool is_first = first.ours + first.either + first.others < enough;
+        if (!is_first && first.unknown + rest.unknown > 0)
             return;
+        NamedArticles& named = is_first ? first : rest;
         const RecordView<DBMG::Stored> article(line);
         const std::string code = utf8_to_capitals(article[DBMG::MGCD]), ours = articles.our_code(article);
         const KnownCard known = find_article_without_code(article, std::numeric_limits<std::int32_t>::max());
@@ -187,7 +190,8 @@ static NamedArticles count_named_articles(
         named.others += is_known;
         named.unknown += !is_known && (!code.empty() || has_his);
     });
-    return named;
+    first.has_new = first.unknown + rest.unknown > 0;
+    return first;
 }
 
 static IndexColumn column_at(std::size_t offset)
@@ -253,7 +257,7 @@ ListedPrices whose_prices(const TextFields& fields, std::string_view titles, cha
         return ListedPrices::ours;
     const std::string sender = supplier_in(from_utf8(std::filesystem::path(file).stem().string()));
     const NamedArticles named = count_named_articles(each_article, articles, !sender.empty());
-    supplier.has_new = named.unknown > 0;
+    supplier.has_new = named.has_new;
     const bool has_his_codes = has_column(fields, his_column(DBMG::Supplier::own_code).item.id);
     const bool has_our_codes = has_column(fields, DBMG::MGCD.id);
     const bool is_surely_ours = !may_be_his || (has_our_codes && has_his_codes) || file.ends_with(".err")
