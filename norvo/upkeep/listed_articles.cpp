@@ -28,6 +28,12 @@
 
 namespace norvo {
 
+static bool is_of_supplier(const Field& field)
+{
+    const auto& last = DBMG::supplier.back();
+    return field.offset >= DBMG::supplier.front().offset && field.offset < last.offset + last.length;
+}
+
 bool ListLine::complete_article()
 {
     const RecordView<DBMG::Stored> article(record);
@@ -41,6 +47,11 @@ bool ListLine::complete_article()
         cards.warn(warning::article_without_name);
     if (known)
         take_next_price(known, today());
+    // What a supplier has no word on, as a barcode, stays on our card.
+    if (known && list.is_of_supplier)
+        std::erase_if(given, [this](const Field& field) {
+            return is_among(empty, field) && !is_price(field) && !is_of_supplier(field);
+        });
     find_content_of_second_unit(known);
     warn_of_prices_of_boxes(known);
     find_price_without_vat(known);
@@ -307,10 +318,6 @@ void ListLine::find_price_without_vat(const Found<DBMG::Stored>& known)
 // states it.
 void ListLine::find_price_by_markup(const Found<DBMG::Stored>& known)
 {
-    const auto is_of_supplier = [](const Field& field) {
-        const auto& last = DBMG::supplier.back();
-        return field.offset >= DBMG::supplier.front().offset && field.offset < last.offset + last.length;
-    };
     if (std::ranges::none_of(given, is_of_supplier))
         return;
     const std::vector<std::byte> left = as_it_left(record);
