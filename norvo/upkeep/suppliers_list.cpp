@@ -269,7 +269,7 @@ ListedPrices whose_prices(const TextFields& fields, std::string_view titles, cha
             supplier.code = codes_of_his > most ? one : "";  // of two who have as many it may be either
             most = codes_of_his;
         }
-    if (supplier.code.empty())
+    if (!sender.empty())  // another one may have some of his codes, for other goods
         supplier.code = sender;
     supplier.has_our_codes = named.ours + named.either > named.others + named.unknown;
     const bool has_his_terms

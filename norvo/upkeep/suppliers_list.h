@@ -19,8 +19,8 @@ enum class ListedPrices { ours, of_supplier, unclear, left };  // left: the pers
 // articles that we know by others, or its codes are what suppliers have of them. Columns that may be his are
 // `unclear`, also where most articles are new and we have used others, or the file has a supplier's name, and
 // where known ones have a discount that we don't give, or in such a file prices far from ours.
-// `each_article` shows the records that its lines make. `supplier` becomes who has most of the
-// codes.
+// `each_article` shows the records that its lines make. `supplier` becomes whom the file's
+// name tells, or else who has most of the codes.
 using ShownArticles = std::function<void(const std::function<void(std::span<const std::byte>)>& visit)>;
 ListedPrices whose_prices(const TextFields& fields, std::string_view titles, char separator,
     const FileSpec& file, const ShownArticles& each_article, CalledArticles& articles,
