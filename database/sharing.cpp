@@ -106,11 +106,11 @@ static bool is_another_or_newer(ConstBytes own, ConstBytes shared)
 static bool has_more_than_shared(CompanyFile& file, const Archive& archive, std::int32_t company)
 {
     std::vector<std::int32_t> warehouses {0};
-    const OwnedArchive table {find_archive(TBMA::code), company, company};
     if (std::ranges::any_of(archive.areas, &Area::of_warehouse))
-        for (const Entry& warehouse : file.entries_after(table, by_id, before({}), file.count(table)))
-            warehouses.push_back(get_magaref_from_code(
-                RecordView<TBMA::Stored>(file.listed_record(table, warehouse.id))[TBMA::MACD]));
+        file.any_record({find_archive(TBMA::code), company, company}, [&](ConstBytes warehouse) {
+            warehouses.push_back(get_magaref_from_code(RecordView<TBMA::Stored>(warehouse)[TBMA::MACD]));
+            return false;
+        });
     const OwnedArchive own {&archive, company, company};
     for (const Entry& entry : file.entries_after(own, by_id, before({}), file.count(own)))
         for (const std::int32_t warehouse : warehouses) {
