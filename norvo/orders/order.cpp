@@ -252,14 +252,18 @@ template <class Side> Record<typename Side::Head> new_order(DayNumber date)
 
 // ---- Figures
 
-template <class Side> LireEuro value_left(RecordView<typename Side::Row> row)
+LireEuro value_left(RecordView<DBRO::Stored> row)
 {
-    const rules::RowQuantity open = rules::open_in_row<Side>(row);
-    const LireEuro net = row[Side::row_net_price];
-    if constexpr (!Side::purchases)
-        if (open.sign() > 0 && !row.blank(Side::evaded_difference) && is_charged_by_amounts(row))
-            return price_of_rest(row, open.typed(), net);
-    return open.at(net);
+    const rules::RowQuantity open = rules::open_in_row<Selling>(row);
+    const LireEuro net = row[DBRO::net_price];
+    return open.sign() > 0 && !row.blank(DBRO::evaded_difference) && is_charged_by_amounts(row)
+        ? price_of_rest(row, open.typed(), net)
+        : open.at(net);
+}
+
+LireEuro value_left(RecordView<DBRA::Stored> row)
+{
+    return rules::open_in_row<Buying>(row).at(row[DBRA::net_price]);
 }
 
 template <class Side> OrderProgress progress_of(const Trade& order, const rules::Totals& totals)
@@ -273,7 +277,7 @@ template <class Side> OrderProgress progress_of(const Trade& order, const rules:
         const RecordView<typename Side::Row> line {row.bytes};
         const rules::RowQuantity open = rules::open_in_row<Side>(line);
         progress.open = progress.open + rules::open_pieces<Side>(line);
-        progress.open_value = sum(progress.open_value, value_left<Side>(line));
+        progress.open_value = sum(progress.open_value, value_left(line));
         progress.evaded = progress.evaded + rules::unit_of<Side>(line).pieces_in(line[Side::evaded]);
         progress.evaded_value = sum(progress.evaded_value, rules::evaded_value<Side>(line));
         all_arrives = all_arrives && open.sign() == 0 && line.blank(Side::not_evadable)
@@ -361,7 +365,5 @@ template Record<DBOR::Stored> new_order<Selling>(DayNumber);
 template Record<DBAQ::Stored> new_order<Buying>(DayNumber);
 template OrderProgress progress_of<Selling>(const Trade&, const rules::Totals&);
 template OrderProgress progress_of<Buying>(const Trade&, const rules::Totals&);
-template LireEuro value_left<Selling>(RecordView<DBRO::Stored>);
-template LireEuro value_left<Buying>(RecordView<DBRA::Stored>);
 
 }

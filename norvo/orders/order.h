@@ -81,7 +81,8 @@ struct OrderProgress {
 };
 template <class Side> OrderProgress progress_of(const Trade& order, const rules::Totals& totals);
 // Of a row. A job that is charged by amounts has left what was agreed, less those.
-template <class Side> rules::LireEuro value_left(RecordView<typename Side::Row> row);
+rules::LireEuro value_left(RecordView<DBRO::Stored> row);
+rules::LireEuro value_left(RecordView<DBRA::Stored> row);
 
 // Invoiced beforehand, with their VAT: one of the two, and both
 rules::LireEuro advance_of(RecordView<DBOR::Stored> order, std::size_t index);

@@ -92,7 +92,7 @@ static OrderedRow ordered_row(RecordRef<typename Side::Head> order, RecordRef<ty
         .evaded = line[Side::evaded],
         .open = open,
         .evaded_value = do_changeval(exchange, rules::evaded_value<Side>(line)),
-        .open_value = do_changeval(exchange, value_left<Side>(line))};
+        .open_value = do_changeval(exchange, value_left(line))};
 }
 
 template <class Side>

@@ -83,12 +83,11 @@ static rules::LireEuro value_of(const Record<typename Side::Row>& record, const 
     const rules::RowQuantity& quantity, Basis basis, const rules::ExchangeRates& exchange)
 {
     rules::LireEuro value = quantity.at(counted_price(row[&OfRow::net_price], row[&OfRow::price_with_vat]));
-    using Orders = std::conditional_t<Side::purchases, Buying, Selling>;
     rules::LireEuro more;
     if (basis == Basis::evaded)
         more = record[Side::evaded_difference];
     else if (basis == Basis::open)
-        more = sum(value_left<Orders>(record), -quantity.at(row[&OfRow::net_price]));
+        more = sum(value_left(record), -quantity.at(row[&OfRow::net_price]));
     value = sum(value, counted_price(more, calc_p_con_iva_noarr(more, row[&OfRow::vat_rate])));
     return do_changeval(exchange, value);
 }
