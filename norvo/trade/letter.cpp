@@ -63,6 +63,11 @@ std::string country_of(TradeHead head, const OfHead::Address& place)
     return is_his ? country_abroad(party) : "";
 }
 
+bool is_read_abroad(TradeHead head)
+{
+    return !country_of(head, head.roles.address).empty();
+}
+
 std::string figure_in_words(const rules::Dec& figure)
 {
     int decimals = figure.decimals();
@@ -153,9 +158,8 @@ static Fact bank_of(TradeHead head)
             joined_words({theirs[DBBA::BADE], joined_words({theirs[DBBA::BAAB], theirs[DBBA::BACA]}, " ")})};
     }
     const std::string our_bank = head[&OfHead::our_bank], iban = iban_of(our_bank);
-    const bool is_read_abroad = !country_of(head, head.roles.address).empty();
     return {MGetString(text_id::LTib),
-        iban.empty() || !is_read_abroad ? iban : joined_words({iban, bic_of(our_bank)})};
+        iban.empty() || !is_read_abroad(head) ? iban : joined_words({iban, bic_of(our_bank)})};
 }
 
 // One that was typed for this letter alone stands as it was typed.

@@ -69,6 +69,7 @@ std::string place_in_words(const std::string& postcode, const std::string& town,
 // That closes an address of the head. None in Italy, nor for a place that isn't the party's own: nobody
 // knows.
 std::string country_of(TradeHead head, const OfHead::Address& place);
+bool is_read_abroad(TradeHead head);
 std::string figure_in_words(const rules::Dec& figure);  // 2,5 and 10.000
 std::string price_in_words(const rules::Dec& price);    // 2,50 and 10.000
 std::string discount_in_words(std::string discount);    // 10+5, with whatever blanks and signs it was typed

@@ -72,12 +72,12 @@ private:
 // ---- The head of every page
 
 // Abroad the VAT number has its country's letters, and the tax code none.
-std::string numbers_of_firm(bool is_read_abroad)
+std::string numbers_of_firm(TradeHead head)
 {
     using namespace TBUT;
     const auto firm = company_record();
     const std::string vat_number = firm[UTpi], tax_code = firm[UTcf];
-    const bool lacks_letters = is_read_abroad && vat_number.size() == 11;
+    const bool lacks_letters = vat_number.size() == 11 && is_read_abroad(head);
     return vat_number == tax_code && !lacks_letters
         ? worded(text_id::LTpc, vat_number)
         : joined_words({worded(text_id::LTpi, (lacks_letters ? "IT" : "") + vat_number),
@@ -90,7 +90,7 @@ void fill_firm(LetterBand band, TradeHead head)
     const auto firm = company_record();
     const std::string town = joined_words({firm[UTcp], firm[UTlo], firm[UTpr]}, " ");
     band.set(page::firm_address, joined_words({firm[UTin], town}))
-        .set(page::firm_numbers, numbers_of_firm(!country_of(head, head.roles.address).empty()))
+        .set(page::firm_numbers, numbers_of_firm(head))
         .set(page::firm_contacts, joined_words({worded(text_id::LTte, firm[UTte]), firm[UTem]}))
         .set(page::firm_register,
             joined_words(
