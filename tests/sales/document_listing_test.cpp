@@ -77,10 +77,7 @@ TEST_F(DocumentListing, keeps_what_has_deducted_an_advance_as_long_as_its_invoic
     } cases[] = {{"FT", 10, true}, {"FT", 0, false}, {"PF", 10, false}};
     for (const auto& c : cases) {
         Document document = draft(c.type, 13, hotel, {{"TAZ", 9}});
-        document.head[DBDF::advance[0]]
-            .set(DBDF::Advance::document, paid.number())
-            .set(DBDF::Advance::vat_code, document.rows[0][DBRI::vat_code])
-            .set(DBDF::Advance::taxable, euro(c.taxable));
+        deduct(document, paid, c.taxable);
         const std::int32_t number = confirmed(document).number();
         const LIDF::Options purge {
             .kind = LIDF::Kind::all, .internal_numbers = {number, number}, .purges_closed = true};

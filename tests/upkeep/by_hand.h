@@ -8,6 +8,7 @@
 #include "norvo/session/unattended.h"
 #include "norvo/upkeep/archive_export.h"
 #include "norvo/upkeep/archive_import.h"
+#include "records/TBUT.h"
 #include "tests/exchange/cards_fixture.h"
 
 #include <cstdlib>
@@ -22,6 +23,14 @@ protected:
     {
         if (seed == "counter")
             change(DBCF::by_code("C00003"), [](auto& town) { town.set(DBCF::CFuu, ""); });
+    }
+
+    static void open_previous_year()
+    {
+        change_settings([](auto status) { status.set(SYST::previous_year_open); });
+        auto company = record_by_id<TBUT::Stored>(1);
+        company.set(TBUT::UTIP, Kt2ToDate(2025, 1, 1)).set(TBUT::UTFP, Kt2ToDate(2025, 12, 31));
+        ASSERT_GE(store_record(company), 0);
     }
 
     void take_out(Code cards, bool names = true)
@@ -44,7 +53,9 @@ protected:
     void expect_taken(Code archive, const char* outcome, const FileSpec& from = {})
     {
         const std::string said = take_in(archive, from);
-        EXPECT_NE(said.find(outcome), said.npos) << outcome << '\n' << said << contents_of(error_log());
+        EXPECT_NE(said.find(outcome), said.npos)
+            << outcome << '\n'
+            << said << contents_of(error_log()) << contents_of(log_here(".msg"));
     }
     void edit(const std::function<void(std::string&)>& change) const
     {

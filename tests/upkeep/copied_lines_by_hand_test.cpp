@@ -39,8 +39,7 @@ TEST_F(ByHand, lines_that_were_copied_from_the_stock_carried_over_or_from_a_coun
         replace_all(copy, "\t020326\t", "\t030326\t");
         text += copy;
     });
-    const std::string said = take_in(DBMV::code);
-    EXPECT_NE(said.find("importate: 1, Errori: 0"), said.npos) << said << contents_of(error_log());
+    expect_taken(DBMV::code, "importate: 1, Errori: 0");
     EXPECT_TRUE(find_record(DBMV::by_number(1))[DBMV::carries_over]);
     EXPECT_EQ(all(DBMV::by_number()).back()[DBMV::marks], 0u);
 }
@@ -57,8 +56,7 @@ TEST_F(ByHand, copies_are_a_card_each_though_they_say_the_same)
             text += copy + copy;
         });
         for (const char* outcome : {"importate: 2, Errori: 0", "importate: 0, Errori: 0"}) {
-            const std::string said = take_in(DBDF::code);
-            EXPECT_NE(said.find(outcome), std::string::npos) << said << contents_of(log_here(".err"));
+            expect_taken(DBDF::code, outcome);
             EXPECT_EQ(documents_here(), documents);
         }
     };
@@ -87,9 +85,7 @@ TEST_F(ByHand, lines_that_were_copied_are_corrected_by_their_log_and_known_when_
     ASSERT_EQ(documents_here(), 2);
     EXPECT_EQ(
         all(DBDF::by_internal_number()).back()[DBDF::name], find_record(DBCF::by_code("C00003"))[DBCF::CFDE]);
-    const std::string said = take_in(DBDF::code);
-    EXPECT_NE(said.find("importate: 0, Errori: 0"), std::string::npos)
-        << said << contents_of(log_here(".msg"));
+    expect_taken(DBDF::code, "importate: 0, Errori: 0");
     ASSERT_EQ(documents_here(), 2);
 
     const FileSpec log = log_here(".msg");
@@ -327,9 +323,7 @@ TEST_F(ByHand, rows_below_another_card_belong_to_it_only_if_they_were_copied)
     for (const auto& c : cases) {
         SCOPED_TRACE(c.change);
         edit([&](std::string& text) { text = c.text; });
-        const std::string said = take_in(DBDF::code);
-        EXPECT_NE(said.find(c.outcome), said.npos)
-            << said << contents_of(error_log()) << contents_of(log_here(".msg"));
+        expect_taken(DBDF::code, c.outcome);
         EXPECT_EQ(all(DBRI::by_head(first)).size(), c.rows_of_first);
         EXPECT_EQ(all(DBRI::by_head(second)).size(), c.rows_of_second);
     }
@@ -404,8 +398,7 @@ TEST_F(ByHand, lines_keep_a_card_that_has_changed_since_they_left)
     });
     change(DBDF::by_internal_number(original.number()),
         [](auto& document) { document.set(DBDF::their_reference, "4711"); });
-    const std::string said = take_in(DBDF::code);
-    EXPECT_NE(said.find("Errori: 0"), std::string::npos) << said << contents_of(error_log());
+    expect_taken(DBDF::code, "Errori: 0");
     EXPECT_EQ(documents_here(), 2);
     EXPECT_EQ(record_by_id<DBDF::Stored>(original.number())[DBDF::party], bar);
 }
@@ -470,8 +463,7 @@ TEST_F(ByHand, copies_with_the_code_of_their_original_are_refused)
         replace_all(copy, "\tBAR\t", "\tBAR2\t");
         text += copy;
     });
-    const std::string said = take_in(DBAC::code);
-    EXPECT_NE(said.find("Errori: 1"), std::string::npos) << said << contents_of(error_log());
+    expect_taken(DBAC::code, "Errori: 1");
     EXPECT_EQ(find_record(DBAC::by_code("BAR"))[DBAC::ACDE], "Primavera");
     EXPECT_EQ(find_record(DBAC::by_code("BAR2"))[DBAC::ACDE], "Estate");
 }
@@ -613,8 +605,7 @@ TEST_F(ByHand, copies_of_drafts_are_their_own_customers_though_nothing_tells_the
         text += copy;
     });
     for (const char* outcome : {"importate: 2, Errori: 0", "importate: 0, Errori: 0"}) {
-        const std::string said = take_in(DBDF::code);
-        EXPECT_NE(said.find(outcome), std::string::npos) << said << contents_of(log_here(".err"));
+        expect_taken(DBDF::code, outcome);
         ASSERT_EQ(documents_here(), 4);
     }
     for (const auto& document : all(DBDF::by_internal_number())) {
@@ -641,8 +632,7 @@ TEST_F(ByHand, copies_of_orders_have_their_customers_name_where_somebody_has_emp
     change(DBOR::by_internal_number(2), [](auto& order) { order.set(DBOR::number, 2); });
     const std::size_t before = all(DBOR::by_internal_number()).size();
     for (const char* outcome : {"importate: 1, Errori: 0", "importate: 0, Errori: 0"}) {
-        const std::string said = take_in(DBOR::code);
-        EXPECT_NE(said.find(outcome), std::string::npos) << said << contents_of(log_here(".err"));
+        expect_taken(DBOR::code, outcome);
         ASSERT_EQ(all(DBOR::by_internal_number()).size(), before + 1);
     }
     const auto copy = all(DBOR::by_internal_number()).back();

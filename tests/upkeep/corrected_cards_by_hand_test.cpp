@@ -639,8 +639,7 @@ TEST_F(CorrectedByHand, lines_that_were_copied_come_once_whatever_their_file_is_
             text += lines;
         });
         std::filesystem::copy_file(file, sheet);
-        const std::string said = take_in(DBDF::code, sheet);
-        EXPECT_NE(said.find("importate: 1, Errori: 0"), said.npos) << said << contents_of(error_log());
+        expect_taken(DBDF::code, "importate: 1, Errori: 0", sheet);
     };
     copy(scratch / "marzo.txt");
     std::ofstream(by_mail, std::ios::binary) << saved_again(contents_of(file), ';', "\r\n");

@@ -110,8 +110,7 @@ TEST_F(ByHand, another_article_brings_its_discount_unless_the_sheet_has_a_new_pr
             put_cell(text, 2, "RIPU \\ Prezzo", price);
             put_cell(text, 2, "RISC \\ Sconto", "");
         });
-        const std::string said = take_in(DBDF::code);
-        EXPECT_NE(said.find("importate: 1, Errori: 0"), said.npos) << said << contents_of(error_log());
+        expect_taken(DBDF::code, "importate: 1, Errori: 0");
         EXPECT_EQ(all(DBRI::by_head(invoice.number())).at(0)[DBRI::discount], discount);
         ASSERT_GE(ZRTDeleteArc(DBDF::code, invoice.number()), 0);
     }
@@ -186,8 +185,7 @@ TEST_F(ByHand, another_customer_brings_what_his_card_says_but_for_what_the_file_
         replace_all(text, "\tC00001(?=\t)", "\tC00003");
         put_cell(text, 1, "DFIN \\ Indirizzo", "Via Nuova 1");
     });
-    const std::string said = take_in(DBDF::code);
-    EXPECT_NE(said.find("importate: 1, Errori: 0"), said.npos) << said << contents_of(error_log());
+    expect_taken(DBDF::code, "importate: 1, Errori: 0");
     const auto came = find_record(DBDF::by_internal_number(invoice.number()));
     const auto customer = find_record(DBCF::by_code("C00003"));
     EXPECT_EQ(came[DBDF::party], "C00003");
@@ -252,8 +250,7 @@ TEST_F(ByHand, delivery_notes_keep_what_their_invoice_says)
     const auto expect_customer = [&](const char* outcome, std::string_view customer) {
         take_out(DBDF::code);
         edit([](std::string& text) { put_cell(text, 1, "DFCC \\ Cliente", "C00002"); });
-        const std::string said = take_in(DBDF::code);
-        EXPECT_NE(said.find(outcome), said.npos) << said << contents_of(error_log());
+        expect_taken(DBDF::code, outcome);
         EXPECT_EQ(find_record(DBDF::by_internal_number(note.number()))[DBDF::party], customer);
     };
     change(DBDF::by_internal_number(note.number()), [](auto& head) { head.set(DBDF::invoice_number, 5); });
@@ -308,8 +305,7 @@ TEST_F(ByHand, orders_keep_a_delivered_row_beside_its_copy)
                 replace_all(copy, "\tTAZ\t", "\tMAC\t");
                 text.insert(is_above ? row : row + delivered.size(), copy);
             });
-            const std::string said = take_in(DBOR::code);
-            EXPECT_NE(said.find("importate: 1, Errori: 0"), said.npos) << said << contents_of(error_log());
+            expect_taken(DBOR::code, "importate: 1, Errori: 0");
             std::string rows;
             for (const auto& row : all(DBRO::by_head(order)))
                 rows += std::string(row[DBRO::article]) + ' ' + std::string(row[DBRO::description]) + ' '
@@ -342,8 +338,7 @@ TEST_F(ByHand, rows_of_one_article_stay_apart_where_each_reading_counts_a_piece)
             const std::size_t sugar = text.rfind("\tZUC\t");
             text.replace(sugar + 1, 3, "MAC");
         });
-        const std::string said = take_in(archive);
-        EXPECT_NE(said.find("importate: 1, Errori: 0"), said.npos) << said << contents_of(error_log());
+        expect_taken(archive, "importate: 1, Errori: 0");
     }
     ASSERT_GE(read_card(note.number(), note), 0);
     ASSERT_EQ(note.rows.size(), 2u);
@@ -448,10 +443,8 @@ TEST_F(ByHand, cells_that_were_emptied_beside_another_article_are_its_own)
             put_cell(text, 2, column, "");
     };
     const auto expect_taken_once = [&] {
-        for (const char* const outcome : {"importate: 1, Errori: 0, Warning: 0", "importate: 0, Errori: 0"}) {
-            const std::string said = take_in(DBDF::code);
-            EXPECT_NE(said.find(outcome), said.npos) << said << contents_of(error_log());
-        }
+        for (const char* const outcome : {"importate: 1, Errori: 0, Warning: 0", "importate: 0, Errori: 0"})
+            expect_taken(DBDF::code, outcome);
     };
     take_out(DBDF::code);
     edit([&](std::string& text) { write(text, "MAC"); });
@@ -496,10 +489,8 @@ TEST_F(ByHand, cells_that_were_emptied_beside_another_customer_are_his_own)
     };
     take_out(DBDF::code);
     edit(write_customer);
-    for (const char* const outcome : {"importate: 1, Errori: 0, Warning: 0", "importate: 0, Errori: 0"}) {
-        const std::string said = take_in(DBDF::code);
-        EXPECT_NE(said.find(outcome), said.npos) << said << contents_of(error_log());
-    }
+    for (const char* const outcome : {"importate: 1, Errori: 0, Warning: 0", "importate: 0, Errori: 0"})
+        expect_taken(DBDF::code, outcome);
     expect_his(find_record(DBDF::by_internal_number(invoice.number())));
 }
 
@@ -537,10 +528,7 @@ TEST_F(ByHand, numbers_far_behind_the_last_one_come_with_a_warning)
 
 TEST_F(ByHand, orders_of_years_ago_leave_the_numbers_of_the_previous_one)
 {
-    change_settings([](auto status) { status.set(SYST::previous_year_open); });
-    auto company = record_by_id<TBUT::Stored>(1);
-    company.set(TBUT::UTIP, Kt2ToDate(2025, 1, 1)).set(TBUT::UTFP, Kt2ToDate(2025, 12, 31));
-    ASSERT_GE(store_record(company), 0);
+    open_previous_year();
     const std::string type = confirmed_order<Selling>(bar, {{"ZUC", 1}}).head[DBOR::type];
     const auto last = [&] { return find_record(TBTD::by_code(type))[TBTD::TDu2]; };
     const std::int32_t before = last();
@@ -736,9 +724,7 @@ TEST_F(ByHand, documents_that_were_typed_into_a_sheet_are_as_good_as_at_the_desk
             + typed_line(text, 2, {{"RICA", "TAZ"}, {"RIQT", "4"}, {"RIPU", "20"}});
     });
     for (const char* outcome : {"importate: 1, Errori: 0, Warning: 0", "importate: 0, Errori: 0"}) {
-        const std::string said = take_in(DBDF::code);
-        EXPECT_NE(said.find(outcome), std::string::npos)
-            << said << contents_of(log_here(".msg")) << contents_of(log_here(".err"));
+        expect_taken(DBDF::code, outcome);
         ASSERT_EQ(documents_here(), 2);
     }
     Document typed;
@@ -770,9 +756,7 @@ TEST_F(ByHand, documents_that_were_typed_under_few_titles_have_what_their_card_p
             if (columns.contains("DFDY"))
                 put_cell(text, 1, "DFDY \\ Ragione sociale", "Terza Ditta");
         });
-        const std::string said = take_in(DBDF::code);
-        EXPECT_NE(said.find("importate: 1, Errori: 0"), said.npos)
-            << said << contents_of(log_here(".msg")) << contents_of(error_log());
+        expect_taken(DBDF::code, "importate: 1, Errori: 0");
         Document typed;
         ASSERT_GE(read_card(all(DBDF::by_internal_number()).back()[DBDF::internal_number], typed), 0);
         ASSERT_NE(typed.number(), first);
@@ -836,8 +820,7 @@ TEST_F(ByHand, new_documents_have_their_party_as_on_his_card_though_a_spreadshee
     ASSERT_GE(ZRTDeleteArc(DBDF::code, note.number()), 0);
     edit([](std::string& text) { replace_all(text, "\t0+([1-9]\\d*)(?=\t)", "\t$1"); });
     ASSERT_NE(contents_of(file).find("\t9235810349\t"), std::string::npos) << contents_of(file);
-    const std::string said = take_in(DBDF::code);
-    EXPECT_NE(said.find("importate: 1, Errori: 0"), said.npos) << said << contents_of(error_log());
+    expect_taken(DBDF::code, "importate: 1, Errori: 0");
     const auto taken = all(DBDF::by_internal_number())[0];
     EXPECT_EQ(taken[DBDF::vat_number] + ' ' + taken[DBDF::postcode], "09235810349 00184");
     EXPECT_TRUE(taken[DBDF::party_as_on_card]);
@@ -865,8 +848,7 @@ TEST_F(ByHand, documents_keep_their_zeros_whatever_the_others_have)
                 replace_all(text, "\t09235810349\t", "\t9235810349\t");
             put_cell(text, 1, "DFPI \\ Partita IVA", c.number);
         });
-        const std::string said = take_in(DBDF::code);
-        EXPECT_NE(said.find(c.outcome), said.npos) << said << contents_of(log_here(".msg"));
+        expect_taken(DBDF::code, c.outcome);
         const auto documents = all(DBDF::by_internal_number());
         EXPECT_EQ(documents[1][DBDF::vat_number], "09235810349");
         EXPECT_EQ(documents[2][DBDF::vat_number], "09235810349");

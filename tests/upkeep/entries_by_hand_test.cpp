@@ -93,11 +93,8 @@ TEST_F(EntriesByHand, are_corrected_in_their_file_after_a_first_import)
 // What the accountant adds once last year's journal is printed has a day of this one.
 TEST_F(EntriesByHand, stay_in_last_years_books_where_these_have_them)
 {
-    auto company = record_by_id<TBUT::Stored>(1);
-    company.set(TBUT::UTIP, Kt2ToDate(2025, 1, 1)).set(TBUT::UTFP, Kt2ToDate(2025, 12, 31));
-    ASSERT_TRUE(store_record(company).ok());
+    open_previous_year();
     open_company();
-    change_settings([](auto status) { status.set(SYST::previous_year_open); });
     JournalEntry entry = new_entry(DBPN::general, "GIRO", march(15));
     entry.head.set(DBPN::previous_year);
     entry.rows = {{"14.01.001", "20.01.001", {}, 500, 500, {}}};

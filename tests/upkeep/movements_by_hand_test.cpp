@@ -42,8 +42,7 @@ TEST_F(ByHand, another_article_is_moved_at_its_own_value_where_the_sheet_has_non
                 if (empties)
                     put_cell(text, 2, column, "");
         });
-        const std::string said = take_in(DBMV::code);
-        EXPECT_NE(said.find("importate: 1, Errori: 0"), said.npos) << said << contents_of(error_log());
+        expect_taken(DBMV::code, "importate: 1, Errori: 0");
         return first_row();
     };
     const auto left_standing = move(other, false);
@@ -69,18 +68,14 @@ TEST_F(ByHand, a_value_keeps_its_further_decimals_while_its_cell_says_the_same)
             put_cell(text, 2, "RMQT \\ Quantità", quantity);
             put_cell(text, 2, "RMVA \\ Valore unitario", value);
         });
-        const std::string said = take_in(DBMV::code);
-        EXPECT_NE(said.find("importate: 1, Errori: 0"), said.npos) << said << contents_of(error_log());
+        expect_taken(DBMV::code, "importate: 1, Errori: 0");
         EXPECT_EQ(all(DBRM::by_head(1)).at(0)[DBRM::unit_value].euro, expected);
     }
 }
 
 TEST_F(ByHand, movements_count_in_the_year_of_their_new_day)
 {
-    change_settings([](auto status) { status.set(SYST::previous_year_open); });
-    auto company = record_by_id<TBUT::Stored>(1);
-    company.set(TBUT::UTIP, Kt2ToDate(2025, 1, 1)).set(TBUT::UTFP, Kt2ToDate(2025, 12, 31));
-    ASSERT_GE(store_record(company), 0);
+    open_previous_year();
     WholeCard<DBMV::Stored, DBRM::Stored> load;
     load.head.set(DBMV::date, march(5)).set(DBMV::kind, DBMV::load).set(DBMV::causal, "ACQ");
     load.head.set(DBMV::to_warehouse, "01").set(DBMV::to_deposit, "01");
@@ -93,8 +88,7 @@ TEST_F(ByHand, movements_count_in_the_year_of_their_new_day)
             text.erase(text.find("\r1\t") + 1, text.rfind("\r1\t") - text.find("\r1\t"));
             put_cell(text, 1, "MVDT \\ Data", day);
         });
-        const std::string said = take_in(DBMV::code);
-        EXPECT_NE(said.find("importate: 1, Errori: 0"), said.npos) << said << contents_of(error_log());
+        expect_taken(DBMV::code, "importate: 1, Errori: 0");
         EXPECT_EQ(find_record(DBMV::by_number(load.number()))[DBMV::previous_year], is_earlier);
         EXPECT_EQ(verifica_giacenze({}), 0) << day;
     }
@@ -142,8 +136,7 @@ TEST_F(ByHand, movements_whose_rows_were_all_taken_out_move_nothing)
     ASSERT_GT(add_card(load), 0);
     take_out(DBMV::code);
     edit([](std::string& text) { text.erase(text.find("\r2\t", text.rfind("\r1\t")) + 1); });
-    const std::string said = take_in(DBMV::code);
-    EXPECT_NE(said.find("importate: 1, Errori: 0"), said.npos) << said << contents_of(error_log());
+    expect_taken(DBMV::code, "importate: 1, Errori: 0");
     EXPECT_EQ(on_hand("MAC"), before);
 }
 
@@ -180,11 +173,6 @@ TEST_F(ByHand, lots_follow_the_goods_of_a_load)
     const auto only_last = [](std::string& text) {
         text.erase(text.find("\r1\t") + 1, text.rfind("\r1\t") - text.find("\r1\t"));
     };
-    const auto expect = [&](const char* outcome) {
-        const std::string said = take_in(DBMV::code);
-        EXPECT_NE(said.find(outcome), said.npos)
-            << said << contents_of(log_here(".msg")) << contents_of(error_log());
-    };
     const std::int32_t one = load({{{0, "A1", 20}}, {{0, "B1", 4}}});
     for (const bool with_lots : {false, true}) {
         ASSERT_GT(
@@ -194,9 +182,9 @@ TEST_F(ByHand, lots_follow_the_goods_of_a_load)
             only_last(text);
             put_cell(text, 2, "RMQT \\ Quantità", with_lots ? "9" : "7");
         });
-        expect("importate: 1, Errori: 0, Warning: 0");
+        expect_taken(DBMV::code, "importate: 1, Errori: 0, Warning: 0");
         EXPECT_EQ(lots_of(one), with_lots ? "1 A1 9 2 B1 4 " : "1 A1 7 2 B1 4 ");
-        expect("importate: 0, Errori: 0, Warning: 0");
+        expect_taken(DBMV::code, "importate: 0, Errori: 0, Warning: 0");
     }
     EXPECT_EQ(find_record(DBLO::by_article("MAC", "A1"))[DBLO::on_hand], 9);
     take_out(DBMV::code);
@@ -206,14 +194,14 @@ TEST_F(ByHand, lots_follow_the_goods_of_a_load)
         replace_all(copy, "050326", "060326");
         text += copy;
     });
-    expect("importate: 1, Errori: 0, Warning: 1");
+    expect_taken(DBMV::code, "importate: 1, Errori: 0, Warning: 1");
     EXPECT_NE(contents_of(log_here(".msg")).find("hanno preso il lotto"), std::string::npos);
     EXPECT_EQ(lots_of(all(DBMV::by_number()).back()[DBMV::number]), "1 A1 9 2 B1 4 ");
     edit([&](std::string& text) {  // the first row is taken out of the original
         text.erase(text.rfind("\r1\t") + 1);
         text.erase(text.find("\r2\t") + 1, text.rfind("\r2\t") - text.find("\r2\t"));
     });
-    expect("importate: 1, Errori: 0, Warning: 0");
+    expect_taken(DBMV::code, "importate: 1, Errori: 0, Warning: 0");
     EXPECT_EQ(lots_of(one), "1 B1 4 ");
 
     const std::int32_t several = load({{{0, "C1", 3}, {0, "C2", 3}}});
@@ -222,7 +210,7 @@ TEST_F(ByHand, lots_follow_the_goods_of_a_load)
         only_last(text);
         put_cell(text, 2, "RMQT \\ Quantità", "5");
     });
-    expect("importate: 1, Errori: 0, Warning: 1");
+    expect_taken(DBMV::code, "importate: 1, Errori: 0, Warning: 1");
     EXPECT_NE(contents_of(log_here(".msg")).find("I lotti non corrispondono"), std::string::npos);
     EXPECT_EQ(lots_of(several), "1 C1 3 1 C2 3 ");
 
@@ -233,7 +221,7 @@ TEST_F(ByHand, lots_follow_the_goods_of_a_load)
         only_last(text);
         put_cell(text, 2, "RMQT \\ Quantità", "3");
     });
-    expect("importate: 1, Errori: 0, Warning: 1");
+    expect_taken(DBMV::code, "importate: 1, Errori: 0, Warning: 1");
     EXPECT_EQ(lots_of(machine), "1 S1 1 ") << "the other two have numbers of their own";
 }
 
@@ -257,9 +245,7 @@ TEST_F(ByHand, lots_follow_the_goods_of_a_document)
         sheet.erase(begin, sheet.find('\r', sugar) + 1 - begin);
         replace_all(sheet, "\tPZ\t2(,0*)?\t", "\tPZ\t3\t");
     });
-    const std::string said = take_in(DBDF::code);
-    EXPECT_NE(said.find("importate: 1, Errori: 0, Warning: 0"), said.npos)
-        << said << contents_of(log_here(".msg"));
+    expect_taken(DBDF::code, "importate: 1, Errori: 0, Warning: 0");
     std::map<int, Lots> lots;
     ASSERT_GE(lotti2dds(find_record(DBMV::by_document(note.number())).id, lots), 0);
     ASSERT_EQ(lots.size(), 1u);
@@ -465,8 +451,7 @@ TEST_F(ByHand, cards_find_their_lots_though_a_spreadsheet_has_taken_their_zeros)
     edit([](std::string& text) { replace_all(text, "\t0+([1-9]\\d*)(?=\t)", "\t$1"); });
     ASSERT_NE(contents_of(file).find("99\t123\t457\t2"), std::string::npos) << contents_of(file);
     const auto expect_lots = [&](const char* outcome) {
-        const std::string said = take_in(DBDF::code);
-        EXPECT_NE(said.find(outcome), said.npos) << said << contents_of(error_log());
+        expect_taken(DBDF::code, outcome);
         EXPECT_EQ(all(DBLO::by_number()).size(), 2) << outcome;
         EXPECT_EQ(find_record(DBLO::by_article("00123", "0457"))[DBLO::unloaded], 2) << outcome;
         EXPECT_EQ(find_record(DBLO::by_article("00123", "010326"))[DBLO::unloaded], 1) << outcome;

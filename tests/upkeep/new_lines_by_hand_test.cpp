@@ -38,11 +38,6 @@ protected:
                 words += line + '\n';
         return words;
     }
-    void expect_taken(Code cards, const std::string& outcome)
-    {
-        const std::string said = take_in(cards);
-        EXPECT_NE(said.find(outcome), said.npos) << said << words_of(".msg") << words_of(".err");
-    }
     static std::int32_t last_entry(std::string_view reason)  // behind it may be one that integrates it
     {
         std::int32_t number = 0;

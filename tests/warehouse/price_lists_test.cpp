@@ -134,9 +134,7 @@ TEST_F(PriceLists, keep_a_typed_price_that_the_rule_gives_on_another_day)
     EXPECT_EQ(price(), 180) << "before its day";
 
     type(1, 0);
-    auto come = find_record(DBMG::by_code("A"));
-    come.set(DBMG::next_price_from, today() - 5);
-    ASSERT_GT(store_record(come), 0);
+    change(DBMG::by_code("A"), [](auto& goods) { goods.set(DBMG::next_price_from, today() - 5); });
     EXPECT_EQ(price(), 180);
     type(1, 90);
     EXPECT_EQ(price(), 90) << "the former one";
