@@ -391,7 +391,7 @@ std::int32_t OpenCard::check_gaps(const std::function<bool(std::int32_t)>& passe
 {
     for (Rows& rows : sheet->tables())
         for (int number = 1; number <= rows.count(); ++number)
-            if (const Code missing = rows[number].lacks()) {
+            if (const Code missing = rows[number].lost_without()) {
                 const std::int32_t lost = logic->refuse_at(missing, rows.rules.loss_of(rows[number]), number);
                 if (!passes(lost))
                     return lost;

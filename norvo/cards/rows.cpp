@@ -49,7 +49,7 @@ bool Row::filled() const
     return false;
 }
 
-Code Row::lacks() const
+Code Row::lost_without() const
 {
     const auto& fields = table.definition.fields;
     const auto has_value = [&](Code field) { return !blank(field); };

@@ -39,7 +39,7 @@ public:
     bool was_typed(Code field) const { return typed_here.contains(field); }  // since the card was shown
     // The field that a gap lacks to be a row, where a person has typed others. 0: a save loses nothing of it,
     // or he has emptied that field himself.
-    Code lacks() const;
+    Code lost_without() const;
 
     // What else the row has, one of each type, made on first use: lots, allocations. It moves with its row.
     template <class Extra> Extra& extra() const
