@@ -170,6 +170,8 @@ static NamedArticles count_named_articles(
         const std::string_view his
             = has_his ? listed.characters(DBMG::Supplier::own_code) : article.characters(DBMG::MGCD);
         const bool is_ours = !is_other && !ours.empty();
+        if (is_ours && !is_first)
+            return;
         const bool may_be_his = code.empty() || !has_his;  // beside his, the code is ours
         const bool is_his_code = may_be_his && articles.code_by_suppliers(his) == ours;
         if (is_ours && (!is_his_code || has_price_of_ours(article, ours))) {

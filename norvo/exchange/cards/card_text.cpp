@@ -7,7 +7,6 @@
 #include "common/inventory.h"
 #include "common/transfers.h"
 #include "common/upkeep.h"
-#include "common/year-books.h"
 #include "database/archive.h"
 #include "database/card_header.h"
 #include "database/exchanged_cards.h"
@@ -45,7 +44,6 @@
 #include "records/DBPM.h"
 #include "records/DBRE.h"
 #include "records/DBSN.h"
-#include "rules/settings.h"
 
 #include <algorithm>
 #include <deque>
@@ -325,7 +323,8 @@ private:
         } else if (is_final_movement(archive.code, came.card.bytes())
             || (came.own && is_final_movement(archive.code, came.own->bytes()))) {
             cards.refuse(refusal::movements_final, came.text);
-        } else if (const std::int32_t refused = find_year(came)) {
+        } else if (const std::int32_t refused
+            = put_in_year(archive.code, came.card.bytes(), came.own ? came.own->bytes() : ConstBytes())) {
             waits_for_year |= wish.from_exchange && refused == refusal::after_year_end;
             if (refused == refusal::after_year_end)
                 wait_or_refuse(came, refused);
@@ -341,22 +340,6 @@ private:
         } else {
             return store(came);
         }
-        return 0;
-    }
-
-    // A corrected entry stays in the books that have it, unless its day has gone to another year.
-    std::int32_t find_year(ReadCard& came) const
-    {
-        const std::int32_t refused = put_in_year(archive.code, came.card.bytes());
-        if (refused != 0 || archive.code != DBPN::code || !came.own)
-            return refused;
-        const RecordView<DBPN::Stored> here(came.own->bytes());
-        if (here[DBPN::previous_year] && !company_status()[SYST::previous_year_open])
-            return refusal::year_is_closed;
-        RecordRef<DBPN::Stored> entry(came.card.bytes());
-        const DayNumber start = rules::settings().this_year.start;
-        if ((here[DBPN::date] < start) == (entry[DBPN::date] < start))
-            entry.set(DBPN::previous_year, here[DBPN::previous_year]).set(DBPN::year, here[DBPN::year]);
         return 0;
     }
 

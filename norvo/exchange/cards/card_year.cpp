@@ -11,6 +11,7 @@
 #include "records/DBMV.h"
 #include "records/DBPN.h"
 #include "records/DBSN.h"
+#include "rules/settings.h"
 
 namespace norvo {
 
@@ -37,7 +38,17 @@ static std::int32_t put_in_year(
     return refused;
 }
 
-std::int32_t put_in_year(Code archive, std::span<std::byte> head)
+static std::int32_t keep_in_books_of(RecordView<DBPN::Stored> own, RecordRef<DBPN::Stored> entry)
+{
+    if (own[DBPN::previous_year] && !company_status()[SYST::previous_year_open])
+        return refusal::year_is_closed;
+    const DayNumber start = rules::settings().this_year.start;
+    if ((own[DBPN::date] < start) == (entry[DBPN::date] < start))
+        entry.set(DBPN::previous_year, own[DBPN::previous_year]).set(DBPN::year, own[DBPN::year]);
+    return 0;
+}
+
+std::int32_t put_in_year(Code archive, std::span<std::byte> head, ConstBytes own)
 {
     switch (archive) {
     case DBMV::code:
@@ -48,7 +59,7 @@ std::int32_t put_in_year(Code archive, std::span<std::byte> head)
         RecordRef<DBPN::Stored> entry(head);
         const std::int32_t refused = put_in_year(entry, DBPN::date, DBPN::previous_year);
         entry.set(DBPN::year, entry[DBPN::previous_year] ? DBPN::in_previous_year : 0);
-        return refused;
+        return refused != 0 || own.empty() ? refused : keep_in_books_of(RecordView<DBPN::Stored>(own), entry);
     }
     case DBSN::code: {  // its goods wait for their year; those of a closed one stay where they are
         bool is_earlier = false;

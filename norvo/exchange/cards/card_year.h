@@ -6,8 +6,9 @@
 namespace norvo {
 
 // Notes in the head whether it is the previous one. Else why it can't come: refusal::after_year_end, until
-// that year is open here, or that its year is closed.
-std::int32_t put_in_year(Code archive, std::span<std::byte> head);
+// that year is open here, or that its year is closed. An entry that corrects our `own` stays in the books
+// that have it, unless its day has gone to another year.
+std::int32_t put_in_year(Code archive, std::span<std::byte> head, ConstBytes own = {});
 
 // Stock cards that were printed for good say what there was on each day.
 bool is_final_movement(Code archive, ConstBytes head);
